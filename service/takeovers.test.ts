@@ -141,6 +141,7 @@ type Gains = Record<string, unknown>;
 /** All that whoever looks after a child may do to them, tried by somebody who has them in a class besides. */
 async function gainsOver(caller: Caller, personId: string, class_id: string, child: string): Promise<Gains> {
   const student = { student_id: child };
+  db.change("person", { person_id: child, org_person_id: `W-${child}` });
   const { response } = await caller.get("/api/person/student/info_v2", { person_id: child });
   // They read who the child is, and are refused everything else with words.
   expect(response.student.display_name).toBe(personRow(db, child)!.display_name);
@@ -191,6 +192,7 @@ async function gainsOver(caller: Caller, personId: string, class_id: string, chi
     ...Object.fromEntries(refusals.map(({ outcome }, index) => [`change ${index}`, outcome === "OK"])),
     "the list of their classes":
       others.some((other) => other.class_id !== class_id) || listed.attends_ids!.length > 1,
+    "their number at school": response.student.org_person_id ?? listed.org_person_id ?? false,
     "a family by merging": merged,
     "the child in another's place": taken,
     "a place in their family": isFamilyOf(db, personId, child) || isFamilyOf(db, parent.personId, child),

@@ -97,6 +97,9 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
   };
 }
 
+/** What their school and its rosters call a student is nothing for those who only have them in a class besides. */
+export const AS_GUEST = { org_person_id: undefined, clever_ids: undefined, classlink_ids: undefined };
+
 /** Their other classes are known where somebody looks after them. */
 export function presentStudents(service: Service, classId: string, isManaged: boolean): StudentRecord[] {
   const { db } = service;
@@ -111,7 +114,7 @@ export function presentStudents(service: Service, classId: string, isManaged: bo
     )
     .map((row) => ({
       ...presentStudent(service, row, isManaged),
-      ...(isManaged && !lookedAfter.has(row.person_id) && { attends_ids: [classId] }),
+      ...(isManaged && !lookedAfter.has(row.person_id) && { ...AS_GUEST, attends_ids: [classId] }),
     }));
 }
 

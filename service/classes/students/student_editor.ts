@@ -12,7 +12,7 @@ import { allow, type PersonSession } from "../../rights";
 import { refuseToHandOver } from "../../people/hand_over";
 import { ICONS, photoUrl } from "../../people/icons";
 import { isOnlyStudent } from "../../people/only_student";
-import { classesOfStudent, presentStudent } from "../../people/present_class";
+import { AS_GUEST, classesOfStudent, presentStudent } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { teacherEmails } from "../../people/roles";
 import { personByEmail, classRow, personRow, type ClassRow, type PersonRow } from "../../people/rows";
@@ -63,7 +63,7 @@ function onlyStudent(request: EditRequest): PersonRow {
   return row;
 }
 
-/** Who only has the student in a class reads who they are, and nothing of their other classes. */
+/** Who only has the student in a class reads who they are, and nothing of their school and other classes. */
 export function studentInfo(request: EditRequest): { student: StudentRecord } {
   const { service, db, parameters, session } = request;
   const row = requestedStudent(request, "person_id");
@@ -71,7 +71,9 @@ export function studentInfo(request: EditRequest): { student: StudentRecord } {
   const isTheirs = ({ class_id }: Pick<ClassRow, "class_id">) => managesClass(db, session.personId, class_id);
   if (!isManaged && classesOfStudent(db, row.person_id).some(isTheirs)) {
     const profile_photo_url = photoUrl(service, row.photo);
-    return { student: { ...presentSchoolStudent(service, row, false, isTheirs), profile_photo_url } };
+    const schools = { student_active_org_ids: [], student_archived_org_ids: [] };
+    const student = presentSchoolStudent(service, row, false, isTheirs);
+    return { student: { ...student, ...AS_GUEST, ...schools, profile_photo_url } };
   }
   allowManaging(db, session.personId, row.person_id);
   const orgId =
