@@ -115,6 +115,16 @@ test("a new school needs its place in the directory first, which the next try fi
   expect(form.saved).toBeUndefined();
   const records = () => db.count("SELECT count(*) FROM school_record WHERE name = 'Elm School'");
   expect(records()).toBe(1);
+  // Its answer gets lost, and what is sent again is the same school.
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    const reply = await fetch(address, init);
+    if (address.startsWith("/api/org/create_org")) throw new TypeError("Failed to fetch");
+    return reply;
+  });
+  await form.save();
+  vi.stubGlobal("fetch", fetch);
+  expect(form.saved).toBeUndefined();
   told.length = 0;
   await form.save();
   expect(told).toEqual(["Are you sure you want to create this as a test school?"]);

@@ -141,7 +141,7 @@ export class SchoolForm extends ScreenController {
     const record = this.school.record!;
     const { countryCode, stateCode } = record;
     const sent = { ...record, country: countryCode || record.country, state: stateCode || record.state };
-    if (record.school_record_id) return post("/api/school/edit_school_record", sent, { of: this.#wanted });
+    if (record.school_record_id) return post("/api/school/edit_school_record", sent);
     const is_test_record = this.#isOfStaff && confirmThat("Create as a test school record");
     return post("/api/school/create_school_record", { ...sent, is_test_record }, { of: this.#wanted });
   }
