@@ -137,6 +137,8 @@ export interface HandedOverVideo extends AssetData {
 /** A page as a picture. Width and height are those of the page on screen; the picture has more pixels. */
 export interface CanvasWork {
   pages: readonly PageRecord[];
+  compositeImageURLs: Record<string, CompositeImageEntry>;
+  compositeImageScaleMappings: Record<string, number | undefined>;
   currentPageId: string | undefined;
   questions: QuestionMap;
   questionResponses: QuestionResponseMap;
@@ -151,6 +153,8 @@ export interface CompositeImageEntry {
 export interface RecoveredAutosaveData {
   pageData: PageRecord[];
   currentPageId?: string;
+  compositeImageURLs?: Record<string, CompositeImageEntry>;
+  compositeImageScaleMappings?: Record<string, number | undefined>;
   questions?: QuestionMap;
   questionResponses?: QuestionResponseMap;
 }

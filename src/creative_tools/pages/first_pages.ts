@@ -33,7 +33,10 @@ function openPages(host: CreativeToolsHost): FirstPages {
   if (recovered) {
     questionStore.refresh(recovered.questions, recovered.questionResponses);
     const drawingState = DrawingState.fromPages(recovered.pageData, recovered.currentPageId);
-    return { drawingState, serializedPages: {}, pageIdToThumbnailUrl: {} };
+    return withPictures(drawingState, (pageId) => {
+      const picture = recovered.compositeImageURLs?.[pageId];
+      return picture && { ...picture, scale: recovered.compositeImageScaleMappings?.[pageId] };
+    });
   }
   if (keptState) {
     return withPictures(keptState, (pageId) => {

@@ -152,7 +152,13 @@ export class PagesStore {
     return !closing.aborted;
   }
 
-  /** If it still shows what is on the page. */
+  /** The pictures that still show what is on their pages. */
+  get currentPictures(): Record<string, SerializedPage> {
+    const state = this.drawingState;
+    const pictures = (state?.pageIdList ?? []).map((pageId) => [pageId, this.pictureOf(pageId)]);
+    return Object.fromEntries(pictures.filter(([, picture]) => picture));
+  }
+
   pictureOf(pageId: string): SerializedPage | undefined {
     const picture = this.serializedPages[pageId] as SerializedPage | undefined;
     return picture?.fabricData === this.drawingState?.currentFabricData(pageId) ? picture : undefined;

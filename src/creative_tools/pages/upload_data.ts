@@ -41,7 +41,7 @@ async function drawPicture({ pages, canvas }: EditorStore, pageId: string): Prom
 }
 
 /**
- * Pages that come back after an interruption have lost their pictures. In the drawer they would look empty, or as they were
+ * Pages that come back after an interruption may have lost their pictures. In the drawer they would look empty, or as they were
  * before, so one after another is drawn while nobody waits for it.
  */
 export async function drawLostPictures(editor: EditorStore): Promise<void> {

@@ -188,11 +188,12 @@ function summaryOf(record: UnfinishedPost): Record<string, unknown> {
     const { text, audioTime } = record.data;
     return { ...summary, noteLength: text.length, ...(audioTime > 0 && { audioLength: audioTime }) };
   }
-  const { pageData, unSavedObjects } = record.data;
+  const { pageData, compositeImageURLs, unSavedObjects } = record.data;
   const lost = (kind: string) => unSavedObjects.filter((object) => object.type.startsWith(kind)).length;
   return {
     ...summary,
     numPages: pageData.length,
+    storedCompositeImageData: JSON.stringify(compositeImageURLs ?? {}).length,
     unrecovered: { image: lost("image"), audio: lost("audio"), video: lost("video") },
   };
 }
