@@ -5,7 +5,6 @@ import { ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { classSettings } from "../people/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
-import { taughtSchools } from "../people/roles";
 import { classRow } from "../people/rows";
 import { administersDistrict, administersSchool, isStaff, isStudentOf, managesClass } from "../people/rights";
 import type { Service } from "../service";
@@ -182,24 +181,20 @@ export function libraryScopes(db: Database, personId: string): string[] {
   return [...schools.map(({ org_id }) => org_id), ...districts.map(({ district_id }) => district_id)];
 }
 
+/** Of those to which somebody belongs. Whom a colleague has invited to teach a class there finds nothing else of the school. */
 export function schoolLibraries(db: Database, personId: string) {
-  const administered = db.all<{ org_id: string; name: string; district_id: string | null }>(
+  const schools = db.all<{ org_id: string; name: string; district_id: string | null }>(
     `SELECT org_id, name, district_id FROM org WHERE org_id IN (
-       SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'org_admin')
-     OR district_id IN (SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'district_admin')`,
+       SELECT scope_id FROM person_role WHERE person_id = @personId AND role IN ('teacher', 'org_admin'))
+     OR district_id IN (SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'district_admin')
+     ORDER BY name`,
     { personId },
-  );
-  const schools = new Map(
-    [...taughtSchools(db, personId), ...administered].map(({ org_id, name, district_id }) => [
-      org_id,
-      { org_id, name, district_id },
-    ]),
   );
   const districts = db.all<{ district_id: string; name: string }>(
     "SELECT district_id, name FROM district WHERE district_id IN (SELECT value FROM json_each(@ids)) ORDER BY name",
-    { ids: JSON.stringify([...schools.values()].map(({ district_id }) => district_id)) },
+    { ids: JSON.stringify(schools.map(({ district_id }) => district_id)) },
   );
-  return { schools: [...schools.values()], districts };
+  return { schools, districts };
 }
 
 /** Writes for the library, as somebody who teaches or leads a school. */

@@ -33,6 +33,13 @@ test("an activity is published to schools and the community, and withdrawn", asy
     library_audiences: { objects: ["author", "org"] },
   });
   expect([await read(coteacher), await read(newTeacher)]).toEqual(["OK", 403]);
+  // Whom a colleague invites to one class finds nothing else of the school.
+  const { db } = kivora.service;
+  const guest = { class_id: DEMO.room12, person_id: DEMO.newTeacher };
+  db.put("class_member", { ...guest, role: "teacher", join_date: 1 });
+  const { response: list } = await newTeacher.get("/api/invite/teacher/activity/get_send_list");
+  expect([await read(newTeacher), list.invite_list]).toEqual([403, []]);
+  db.remove("class_member", guest);
 
   const submit = { ...moon, grade_levels: "2", subjects: "science" };
   const offered = promptIn(teacher.post("/api/prompt/library_v2/submission/submit_prompt", submit));

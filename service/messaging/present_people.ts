@@ -220,10 +220,10 @@ export function presentClass(viewer: Viewer, classId: string, showsMembers?: boo
   });
 }
 
-/** Its staff and that of its school know everybody, students their classmates and teachers, families those and their own. */
+/** Its teachers and the staff of its school know everybody, students their classmates and teachers, families those and their own. */
 function knownIn({ personId, places }: Viewer, { class_id, org_id }: ClassRow) {
   const own = places.filter((place) => place.class_id === class_id);
-  const atSchool = places.filter((place) => org_id !== null && place.org_id === org_id);
+  const atSchool = places.filter((place) => place.class_id === null && place.org_id === org_id);
   const isStaff = [...own, ...atSchool].some(isStaffPlace);
   const isStudent = own.some(({ role }) => role === "STUDENT");
   const family = [personId, ...own.map(({ child_id }) => child_id)];
