@@ -68,17 +68,21 @@ export function setStudentIds(request: ApiRequest<PersonSession>): void {
   const orgId = administeredSchool(request);
   const given = Object.entries(parameters.record("student_id_data") ?? {});
   const ids = given.map(([personId, id]) => [personId, String(id).trim().slice(0, 100)] as const);
-  if (new Set(ids.map(([, id]) => id)).size < ids.length) {
+  const wanted = ids.filter(([, id]) => id);
+  if (new Set(wanted.map(([, id]) => id)).size < wanted.length) {
     throw new ServiceError(400, "Each student must have a unique ID.");
   }
   db.transaction(() => {
-    for (const [personId, studentId] of ids) {
+    // Whoever corrects what got no answer may have them swapped, or take one back.
+    for (const [personId] of ids) {
       const isKnown = db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
         orgId,
         personId,
       });
       if (!isKnown) refuseFormerStudent(db, personId, orgId);
-      if (!studentId) continue;
+      db.change("person", { person_id: personId, org_person_id: null });
+    }
+    for (const [personId, studentId] of wanted) {
       refuseTakenId(db, orgId, studentId, personId);
       db.change("person", { person_id: personId, org_person_id: studentId });
     }

@@ -29,6 +29,8 @@ export class UnknownStudents extends ScreenController {
   readonly orgId = this.route.params.orgId!;
   @observableRef accessor classes: UnknownStudentPage["class_list"] = [];
   readonly #ids = observable.map<string, TypedId>({}, { deep: false });
+  /** Those to whom a try without an answer may have given one. */
+  readonly #tried = observable.set<string>();
   readonly saving = new OneAtATime();
 
   readonly table = new PagedTable<UnknownStudent>(
@@ -84,7 +86,7 @@ export class UnknownStudents extends ScreenController {
     const entries = [...this.#ids].map(
       ([studentId, { text }]) => [studentId, text.trim()] as [string, string],
     );
-    return entries.filter(([, id]) => id);
+    return entries.filter(([studentId, id]) => id || this.#tried.has(studentId));
   }
 
   isTwice(studentId: string): boolean {
@@ -96,7 +98,7 @@ export class UnknownStudents extends ScreenController {
   #othersWith(text: string, studentId: string): string[] {
     const own = text.trim().toLowerCase();
     return this.typed.flatMap(([other, id]) =>
-      other !== studentId && id.toLowerCase() === own ? other : [],
+      own && other !== studentId && id.toLowerCase() === own ? other : [],
     );
   }
 
@@ -158,6 +160,7 @@ export class UnknownStudents extends ScreenController {
     const isSaved = await this.saving.run(() =>
       orTell(post("/api/org/bulk_update_student_ids", { org_id: this.orgId, student_id_data })),
     );
+    runInAction(() => this.#tried.replace(isSaved ? [] : [...this.#tried, ...typed.map(([id]) => id)]));
     if (!isSaved) return;
     // What somebody has typed meanwhile is still to be saved.
     const saved = typed.filter(([studentId, id]) => this.idOf(studentId)?.text.trim() === id);
