@@ -111,6 +111,13 @@ test("who changes their mind after a lost answer finds what they said last, and 
   await page.getByRole("dialog").getByRole("button").first().click();
   await expect.poll(owners).toEqual(before);
 
+  // What is gone leaves the journal all the same.
+  await choose(post, "Delete Post");
+  await loseReplies(page, "**/api/item/delete", 2);
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await confirm(page);
+  await post.waitFor({ state: "detached" });
+
   await page.goto("/#/activities/library/create/class");
   await page.getByLabel("Activity Name").fill("Why is the see salty?");
   await loseReplies(page, "**/api/prompt/add", 2);

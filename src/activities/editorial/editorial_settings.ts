@@ -5,6 +5,7 @@ import { get } from "../../core/api/request";
 import type { Activity, EditorialSettings as Settings } from "../../core/records/activity";
 import { ActivityLibraryAudience } from "../../core/records/enums";
 import { Loaded } from "../../core/store/loaded";
+import { NamedChanges } from "../../core/utils/named_changes";
 import { ask, flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changeActivity } from "../library_requests";
@@ -31,6 +32,7 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
     { whenNeeded: true },
   );
   readonly edited: EditedSettings = observable({}, {}, { deep: false });
+  readonly #audiences = new NamedChanges();
   /** As it was when the page on show was opened. */
   #before: EditedSettings = {};
   /** Of the lesson, by id: also those added here. */
@@ -93,14 +95,13 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
   /** Libraries that the person may not set are never removed. */
   #form(): Record<string, string> {
     const { prompt, available_audiences } = this.settings;
-    const chosen: readonly string[] = this.edited.audiences ?? [];
-    const now: readonly string[] = prompt.library_audiences?.objects ?? [];
+    const now = prompt.library_audiences?.objects ?? [];
+    const { added, removed } = this.#audiences.ids(now, this.edited.audiences ?? []);
     const form = {
       ...this.edited,
-      add_audiences: chosen.filter((audience) => !now.includes(audience)),
-      remove_audiences: now.filter(
-        (audience) =>
-          !chosen.includes(audience) && (available_audiences.objects as string[]).includes(audience),
+      add_audiences: added,
+      remove_audiences: removed.filter((audience) =>
+        (available_audiences.objects as string[]).includes(audience),
       ),
     };
     const entries = Object.entries(form).map(([name, value]) => [

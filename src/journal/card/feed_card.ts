@@ -185,7 +185,6 @@ export class FeedCard {
   /** False when the post stays where it is. */
   fileIntoFolders = async ({ added, removed }: ChangedIds): Promise<boolean> => {
     const { item, place } = this;
-    const shown = router.current?.params.folderId;
     const isDone = await orTell(
       changePost(item, "/api/item/update_item_tags", {
         added_tag_id_list: added.join(","),
@@ -195,6 +194,8 @@ export class FeedCard {
     );
     if (!isDone) return false;
     classDataManager.noteStudentsChange();
+    // They may have gone on to another folder meanwhile.
+    const shown = router.current?.params.folderId;
     if (shown && removed.includes(shown)) place.removeFromFeedFn?.(item);
     return true;
   };

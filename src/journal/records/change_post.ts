@@ -29,8 +29,8 @@ export async function sendChange<Reply>(
   try {
     return await post<Reply>(path, params, { of });
   } catch (error) {
-    if (isOutdated(error)) void catchUp(subject);
-    else if ((error as ApiError).suggestedAction === "retry") void lookAgain(subject);
+    // Without an answer nobody knows what has arrived.
+    if (isOutdated(error) || (error as ApiError).suggestedAction === "retry") void catchUp(subject);
     throw error;
   } finally {
     // Also after a failure: the service may have got further than the reply.
@@ -41,11 +41,6 @@ export async function sendChange<Reply>(
 /** Somebody else was faster, and what one sees is no longer so. */
 function isOutdated(error: unknown): boolean {
   return error instanceof BackendError && !error.errorDict.is_warning && [404, 409].includes(error.code ?? 0);
-}
-
-/** Nobody knows what has arrived: the post on show says so as soon as the line lets it. */
-async function lookAgain({ item_id }: Subject): Promise<void> {
-  if (item_id) await loadItem(item_id, {}, {}, { movesNobody: true }).catch(() => {});
 }
 
 /** What is on show becomes what it is by now, or goes. */
