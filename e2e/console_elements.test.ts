@@ -1,37 +1,43 @@
 import type { Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
-import { expect, test, type Workbench } from "./workbench";
+import { expect, test as base } from "./workbench";
 
-const open = (workbench: Workbench, options = {}): Promise<Page> =>
-  workbench.open("console/elements.tsx", options);
+const ELEMENTS = "console/elements.tsx";
+
+/** The elements know nothing of each other, so one `page` does for most tests. Each leaves nothing open in it. */
+const test = base
+  .extend("gallery", { scope: "file" }, async ({ runningWorkbench }, { onCleanup }) => {
+    onCleanup(() => runningWorkbench.closePages());
+    return runningWorkbench.open(ELEMENTS);
+  })
+  .extend("page", async ({ gallery, task }) => {
+    if (task.result?.retryCount) await gallery.reload();
+    return gallery;
+  });
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const textOf = (page: Page, testId: string) => page.getByTestId(testId).textContent();
 
-test("everybody can use the elements", async ({ workbench }) => {
-  const page = await open(workbench);
+test("everybody can use the elements", async ({ page }) => {
   await page.getByPlaceholder("Enter your code").first().waitFor();
   await expectAccessible(page);
 });
 
-test("some faded buttons still count, others don't", async ({ workbench }) => {
-  const page = await open(workbench);
+test("some faded buttons still count, others don't", async ({ page }) => {
   await button(page, "Faded back").click();
   await button(page, "Not yet").click({ force: true });
   expect(await textOf(page, "pressed")).toBe("faded back");
 });
 
-test("a press anywhere on a bar counts once", async ({ workbench }) => {
-  const page = await open(workbench);
+test("a press anywhere on a bar counts once", async ({ page }) => {
   await page.getByText("3 unapproved posts").click({ force: true });
   await button(page, "Review").press("Enter");
   await button(page, "Approve All").last().click({ force: true });
   expect(await textOf(page, "presses")).toBe("2");
 });
 
-test("the star that counts takes the rating back", async ({ workbench }) => {
-  const page = await open(workbench);
+test("the star that counts takes the rating back", async ({ page }) => {
   const stars = page.getByRole("group", { name: /out of 4/ }).first();
   await stars.getByRole("button", { name: "Rate 3 out of 4" }).click();
   expect(await stars.getAttribute("aria-label")).toBe("3 out of 4");
@@ -40,8 +46,7 @@ test("the star that counts takes the rating back", async ({ workbench }) => {
   expect(await stars.locator('[data-qa="kv-star-rating--filled"]').count()).toBe(0);
 });
 
-test("arrow keys go round in a menu, and Tab leaves it", async ({ workbench }) => {
-  const page = await open(workbench);
+test("arrow keys go round in a menu, and Tab leaves it", async ({ page }) => {
   await button(page, "Open a menu").press("Enter");
   const menu = page.getByRole("dialog", { name: "Menu" });
   await menu.waitFor();
@@ -55,8 +60,7 @@ test("arrow keys go round in a menu, and Tab leaves it", async ({ workbench }) =
   await menu.waitFor({ state: "detached" });
 });
 
-test("a form says what is wrong when one sends it", async ({ workbench }) => {
-  const page = await open(workbench);
+test("a form says what is wrong when one sends it", async ({ page }) => {
   const form = page.getByRole("form", { name: "New account" });
   const field = (label: string) => form.getByLabel(label, { exact: true });
   await field("Email").fill("maya");
@@ -80,8 +84,7 @@ test("a form says what is wrong when one sends it", async ({ workbench }) => {
   expect(await textOf(page, "sent")).toBe("1");
 });
 
-test("a code is told whenever it is whole", async ({ workbench }) => {
-  const page = await open(workbench);
+test("a code is told whenever it is whole", async ({ page }) => {
   const field = page.getByPlaceholder("Enter your code").first();
   await field.pressSequentially("12345");
   expect(await textOf(page, "codes")).toBe("");
@@ -93,8 +96,7 @@ test("a code is told whenever it is whole", async ({ workbench }) => {
   expect(await textOf(page, "codes")).toBe("123456,123456,654321");
 });
 
-test("web addresses are completed, and nothing else is a link", async ({ workbench }) => {
-  const page = await open(workbench);
+test("web addresses are completed, and nothing else is a link", async ({ page }) => {
   const field = page.getByLabel("Website");
   await field.fill("willowbrook.example");
   expect(await textOf(page, "website")).toBe("http://willowbrook.example");
@@ -103,8 +105,7 @@ test("web addresses are completed, and nothing else is a link", async ({ workben
   expect(await textOf(page, "website")).toBe("");
 });
 
-test("countries and regions come from their lists", async ({ workbench }) => {
-  const page = await open(workbench);
+test("countries and regions come from their lists", async ({ page }) => {
   const place = page.getByTestId("place");
   const country = page.getByPlaceholder("Country");
   await country.focus();
@@ -134,10 +135,37 @@ test("countries and regions come from their lists", async ({ workbench }) => {
   await page.keyboard.press("Escape");
   await dialog.getByRole("option").first().waitFor({ state: "detached" });
   expect(await dialog.count()).toBe(1);
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+});
+
+test("a recording plays in its place until something silences it", async ({ page }) => {
+  await button(page, "Play Instructions (1:05)").press("Enter");
+  const player = page.locator("audio").first();
+  await page.waitForFunction(() => document.querySelector("audio")!.currentTime > 0);
+  expect(await player.evaluate((audio) => audio === document.activeElement)).toBe(true);
+  await button(page, "Silence").click();
+  await button(page, "Play Instructions (1:05)").click();
+  expect(await textOf(page, "plays")).toBe("1");
+});
+
+test("a journal that is empty says so, and one that is packed arrives", async ({ page }) => {
+  const download = async (download_url: string | null) => {
+    const task = { task_info_id: "task.1", polling_interval: 1, status: "SUCCEED", result: { download_url } };
+    const reply = { json: { status: "OK", response: task } };
+    await page.route(/download_journal_zip|task_info\/poll/, (route) => route.fulfill(reply));
+    await button(page, "Download a journal").press("Enter");
+  };
+  await download(null);
+  await page.getByText("There are no items to download yet for Room 12!").waitFor();
+  await button(page, "OK").click();
+  const asked = page.waitForRequest("**/journal.zip");
+  await download("/journal.zip");
+  await asked;
 });
 
 test("an activity is assigned at once, unless a time to come is chosen", async ({ workbench }) => {
-  const page = await open(workbench, { timezoneId: process.env.TZ });
+  const page = await workbench.open(ELEMENTS, { timezoneId: process.env.TZ });
   await page.clock.setFixedTime(new Date("2026-10-14T09:07:00"));
   await page.reload();
   const reports = (time: string) => page.getByTestId("time").getByText(time, { exact: true }).waitFor();
@@ -160,17 +188,6 @@ test("an activity is assigned at once, unless a time to come is chosen", async (
   expect(await later.isChecked()).toBe(true);
 });
 
-test("a recording plays in its place until something silences it", async ({ workbench }) => {
-  const page = await open(workbench);
-  await button(page, "Play Instructions (1:05)").press("Enter");
-  const player = page.locator("audio").first();
-  await page.waitForFunction(() => document.querySelector("audio")!.currentTime > 0);
-  expect(await player.evaluate((audio) => audio === document.activeElement)).toBe(true);
-  await button(page, "Silence").click();
-  await button(page, "Play Instructions (1:05)").click();
-  expect(await textOf(page, "plays")).toBe("1");
-});
-
 /** A finger as the browser itself sees it. */
 async function pullDown(page: Page, from: { x: number; y: number }, way: number): Promise<void> {
   const browser = await page.context().newCDPSession(page);
@@ -183,7 +200,7 @@ async function pullDown(page: Page, from: { x: number; y: number }, way: number)
 
 test("a finger pulls a list to refresh it, and a dialog to close it", async ({ workbench }) => {
   // High enough to show everything: a page that is scrolled down scrolls back first.
-  const page = await open(workbench, { ...PHONE, viewport: { width: 390, height: 6000 } });
+  const page = await workbench.open(ELEMENTS, { ...PHONE, viewport: { width: 390, height: 6000 } });
   const list = page.getByTestId("refreshes");
   await pullDown(page, (await list.boundingBox())!, 100);
   await list.getByText("Refreshed 1 times").waitFor();
@@ -198,20 +215,4 @@ test("a finger pulls a list to refresh it, and a dialog to close it", async ({ w
   expect(await dialog.count()).toBe(1);
   await pullDown(page, title, 160);
   await dialog.waitFor({ state: "detached" });
-});
-
-test("a journal that is empty says so, and one that is packed arrives", async ({ workbench }) => {
-  const page = await open(workbench);
-  const download = async (download_url: string | null) => {
-    const task = { task_info_id: "task.1", polling_interval: 1, status: "SUCCEED", result: { download_url } };
-    const reply = { json: { status: "OK", response: task } };
-    await page.route(/download_journal_zip|task_info\/poll/, (route) => route.fulfill(reply));
-    await button(page, "Download a journal").click();
-  };
-  await download(null);
-  await page.getByText("There are no items to download yet for Room 12!").waitFor();
-  await button(page, "OK").click();
-  const asked = page.waitForRequest("**/journal.zip");
-  await download("/journal.zip");
-  await asked;
 });

@@ -153,7 +153,7 @@ test("a teacher changes classes, then leaves the school, and the administrator t
   await page.getByText("No Teachers Found").waitFor();
 });
 
-test("teachers who have accounts already join the school by their addresses, or as they asked", async ({
+test("teachers join the school by their addresses, as they asked, or as a class needs them", async ({
   kivora,
 }) => {
   const page = await openAs(kivora, "schooladmin", `${SCHOOL}/teachers`);
@@ -177,9 +177,28 @@ test("teachers who have accounts already join the school by their addresses, or 
   await page.getByRole("listitem").filter({ hasText: "Nadia Petrova" }).waitFor({ state: "detached" });
   await press(page, "Exit");
   await rowOf(page, "Nadia Petrova").waitFor();
+
+  await page.goto(`/#${SCHOOL}/classList?searchTerm=reading`);
+  await rowOf(page, "Reading Club").getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: "Class Settings" }).click();
+  await front(page)
+    .getByRole("button", { name: /^Manage teachers/i })
+    .click();
+  await front(page).getByRole("tab", { name: "Add Teachers" }).click();
+  await front(page).getByPlaceholder("Search Teachers").fill("Yara");
+  await press(page, "Create New Teacher Account");
+  await page.getByLabel("Teacher First Name:").fill("Yara");
+  await page.getByLabel("Teacher Last Name:").fill("Nunez");
+  await page.getByLabel("Teacher Email:").fill("yara@willowbrook.test");
+  await page.keyboard.press("Enter");
+  await pressBeside(page, "Yara Nunez", "Add to Class");
+  await front(page).getByRole("tab", { name: "Current Teachers" }).click();
+  await front(page).getByText("Yara Nunez").waitFor();
 });
 
-test("an id that somebody has already leads to a merge of both", async ({ kivora }) => {
+test("an id that somebody has already leads to a merge of both, wherever it is entered", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?searchTerm=rafael`);
   await rowOf(page, "Rafael Souza").getByRole("button", { name: "More options" }).click();
   await page.getByRole("menuitem", { name: "Edit Student" }).click();
@@ -197,6 +216,25 @@ test("an id that somebody has already leads to a merge of both", async ({ kivora
   await expect
     .poll(() => personRow(kivora.service.db, "person.rafael"))
     .toMatchObject({ person_id: "person.ottilie", display_name: "Rafael Souza", org_person_id: "W-1041" });
+  await front(page).waitFor({ state: "detached" });
+
+  // Or somebody without an id turns out to be the one who has it.
+  const { db } = kivora.service;
+  for (const [person_id, org_person_id] of [
+    ["person.twin-1", "T-1"],
+    ["person.twin-2", null],
+  ] as const) {
+    const student = { person_id, display_name: person_id.replace("person.", "A ") };
+    db.put("person", { ...student, org_person_id, create_date: 0 });
+    db.put("org_student", { ...student, org_id: DEMO.school });
+  }
+  await page.goto(`/#${SCHOOL}/unknown_students`);
+  await page.getByLabel("Student ID of A twin-2").fill("T-1");
+  await page.getByRole("button", { name: "Click here to merge" }).click();
+  await press(page, "Merge");
+  await press(page, "Merge");
+  await page.getByLabel("Student ID of A twin-2").waitFor({ state: "detached" });
+  expect(personRow(db, "person.twin-2")!.org_person_id).toBe("T-1");
 });
 
 test("a teacher looks a student up, and finds one of the same name before making a second", async ({
@@ -241,42 +279,4 @@ test("the school's tools archive who has left, and remind who never came", async
   await page.getByText("Archiving Inactive Students").waitFor();
   const isActive = "SELECT 1 FROM org_student WHERE person_id = 'person.ottilie' AND archive_date IS NULL";
   expect(db.has(isActive)).toBe(false);
-});
-
-test("a class gets a teacher whom the school didn't have", async ({ kivora }) => {
-  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/classList?searchTerm=reading`);
-  await rowOf(page, "Reading Club").getByRole("button", { name: "More options" }).click();
-  await page.getByRole("menuitem", { name: "Class Settings" }).click();
-  await front(page)
-    .getByRole("button", { name: /^Manage teachers/i })
-    .click();
-  await front(page).getByRole("tab", { name: "Add Teachers" }).click();
-  await front(page).getByPlaceholder("Search Teachers").fill("Yara");
-  await press(page, "Create New Teacher Account");
-  await page.getByLabel("Teacher First Name:").fill("Yara");
-  await page.getByLabel("Teacher Last Name:").fill("Nunez");
-  await page.getByLabel("Teacher Email:").fill("yara@willowbrook.test");
-  await page.keyboard.press("Enter");
-  await pressBeside(page, "Yara Nunez", "Add to Class");
-  await front(page).getByRole("tab", { name: "Current Teachers" }).click();
-  await front(page).getByText("Yara Nunez").waitFor();
-});
-
-test("a student without an id turns out to be one who has it", async ({ kivora }) => {
-  const { db } = kivora.service;
-  for (const [person_id, org_person_id] of [
-    ["person.twin-1", "T-1"],
-    ["person.twin-2", null],
-  ] as const) {
-    const student = { person_id, display_name: person_id.replace("person.", "A ") };
-    db.put("person", { ...student, org_person_id, create_date: 0 });
-    db.put("org_student", { ...student, org_id: DEMO.school });
-  }
-  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/unknown_students`);
-  await page.getByLabel("Student ID of A twin-2").fill("T-1");
-  await page.getByRole("button", { name: "Click here to merge" }).click();
-  await press(page, "Merge");
-  await press(page, "Merge");
-  await page.getByLabel("Student ID of A twin-2").waitFor({ state: "detached" });
-  expect(personRow(db, "person.twin-2")!.org_person_id).toBe("T-1");
 });
