@@ -61,6 +61,8 @@ const ROOM12: Record<string, string> = {
   "tag.1": "tag_id folder_id folder_ids",
   "skill.2.SCI.1": "skill_id skill_ids skills_ids",
   [demoItemId(2)]: "item_id item_ids",
+  [`comment.${demoItemId(1)}.0`]: "comment_id",
+  [`private_note.${demoItemId(1)}`]: "private_note_id",
   [demoClassActivityId("bean")]: "prompt_id",
 };
 
