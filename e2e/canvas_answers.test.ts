@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { AnswersWorkbench } from "./workbench/canvas/answers";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 import type { QuestionsWorkbench } from "./workbench/canvas/questions";
@@ -20,8 +20,8 @@ const change = (page: Page) =>
     Object.assign(window, { changes });
   });
 
-test("a question card takes taps, and no drags", async ({ workbench }) => {
-  const page = await workbench.open("canvas/answers.ts");
+test("a question card takes taps, and no drags", async ({ shared }) => {
+  const page = await shared.open("canvas/answers.ts");
   await change(page);
   await page.mouse.click(leaf.x, leaf.y);
   expect(await answer(page)).toEqual(["The leaf"]);
@@ -40,8 +40,8 @@ test("a question card takes taps, and no drags", async ({ workbench }) => {
   expect(await answer(page)).toEqual([]);
 });
 
-test("with a pen in hand a tap answers and a stroke draws", async ({ workbench }) => {
-  const page = await workbench.open("canvas/answers.ts", { hasTouch: true });
+test("with a pen in hand a tap answers and a stroke draws", async ({ shared }) => {
+  const page = await shared.open("canvas/answers.ts", { hasTouch: true });
   await page.evaluate(() => (window.canvas.isDrawingMode = true));
   const count = () => page.evaluate(() => window.canvas.getObjects().length);
   const before = await count();
@@ -56,9 +56,9 @@ test("with a pen in hand a tap answers and a stroke draws", async ({ workbench }
 });
 
 test("question objects take their question along when they are removed, not when the page changes", async ({
-  workbench,
+  shared,
 }) => {
-  const page = await workbench.open("canvas/answers.ts");
+  const page = await shared.open("canvas/answers.ts");
   const left = await page.evaluate(async () => {
     const { buildPage, canvas, dropZone, questionStore, savePage, showPage } = window;
     const count = () => [Object.keys(questionStore.getAllQuestions()).length, canvas.getObjects().length];
@@ -77,8 +77,8 @@ test("question objects take their question along when they are removed, not when
   expect(left).toEqual({ label: [], onOtherPage: [2, 0], back: [2, 5], isSame: true, removed: [1, 3] });
 });
 
-test("an answer is a step that can be undone, and an edited question is saved", async ({ workbench }) => {
-  const page = await workbench.open("canvas/questions.ts");
+test("an answer is a step that can be undone, and an edited question is saved", async ({ shared }) => {
+  const page = await shared.open("canvas/questions.ts");
   const id = await page.evaluate(() => {
     const question = window.createDefaultQuestion({
       questionText: "Which?",

@@ -1,8 +1,13 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
 declare const window: Window & EditorWorkbench;
+
+const piece = "canvas/editor.tsx";
+const TOUCH = { hasTouch: true };
+/** A point of the page isn't a whole number of pixels. */
+const SHARP = { deviceScaleFactor: 1.5 };
 
 type Point = [x: number, y: number];
 
@@ -67,9 +72,9 @@ const layers = (page: Page) =>
   });
 
 test("what is drawn and erased is there after a change of page, undo, redo and a reload", async ({
-  workbench,
+  shared,
 }) => {
-  const page = await workbench.open("canvas/editor.tsx", { deviceScaleFactor: 2 });
+  const page = await shared.open(piece, SHARP);
   await stroke(page, [100, 300], [400, 300]);
   await stroke(page, [250, 100], [250, 500]);
   await photograph(page, "drawn");
@@ -98,9 +103,9 @@ test("what is drawn and erased is there after a change of page, undo, redo and a
 });
 
 test("strokes share a layer until something lies above them, was erased, or the page was loaded", async ({
-  workbench,
+  shared,
 }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+  const page = await shared.open(piece, TOUCH);
   await stroke(page, [100, 100], [200, 100]);
   await stroke(page, [100, 150], [200, 150]);
   expect(await layers(page)).toEqual([2]);
@@ -118,10 +123,8 @@ test("strokes share a layer until something lies above them, was erased, or the 
   expect(await layers(page)).toEqual([2, 1, 100, 1]);
 });
 
-test("an eraser that goes on over drawings and a photo takes from the drawings only", async ({
-  workbench,
-}) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("an eraser that goes on over drawings and a photo takes from the drawings only", async ({ shared }) => {
+  const page = await shared.open(piece, TOUCH);
   await page.evaluate(async () => {
     const { editor, fabric } = window;
     const photo = new fabric.Rect({ width: 300, height: 300, fill: "#00bb00" }).toDataURL();
@@ -136,8 +139,8 @@ test("an eraser that goes on over drawings and a photo takes from the drawings o
   expect(await colorAt(page, [400, 300])).toEqual([0, 187, 0]);
 });
 
-test("a glowing stroke keeps its glow, and a tap makes a dot", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a glowing stroke keeps its glow, and a tap makes a dot", async ({ shared }) => {
+  const page = await shared.open(piece, TOUCH);
   await page.evaluate(() => window.editor.set({ pen: { mode: "glitter", color: "#0000ff", size: 20 } }));
   await stroke(page, [100, 200], [300, 200]);
   const [shadow, color] = await page.evaluate(() => {
@@ -154,9 +157,9 @@ test("a glowing stroke keeps its glow, and a tap makes a dot", async ({ workbenc
 });
 
 test("a see-through or glowing stroke looks the same while it is drawn and afterwards", async ({
-  workbench,
+  shared,
 }) => {
-  const page = await workbench.open("canvas/editor.tsx", { deviceScaleFactor: 1.5 });
+  const page = await shared.open(piece, SHARP);
   const photographBoth = (name: string) =>
     page.evaluate((title) => {
       const { canvas } = window.editor.scene;
@@ -192,8 +195,8 @@ test("a see-through or glowing stroke looks the same while it is drawn and after
   }
 });
 
-test("a finger draws while another one rests on the page", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+test("a finger draws while another one rests on the page", async ({ shared }) => {
+  const page = await shared.open(piece, TOUCH);
   const devTools = await page.context().newCDPSession(page);
   const touch = (
     type: "touchStart" | "touchMove" | "touchEnd",
@@ -234,10 +237,8 @@ test("a finger draws while another one rests on the page", async ({ workbench })
   expect(await Promise.all([colorAt(page, [250, 200]), colorAt(page, [250, 300])])).toEqual([RED, WHITE]);
 });
 
-test("a pen draws and drags while the hand rests on the page, whichever came first", async ({
-  workbench,
-}) => {
-  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+test("a pen draws and drags while the hand rests on the page, whichever came first", async ({ shared }) => {
+  const page = await shared.open(piece, TOUCH);
   const devTools = await page.context().newCDPSession(page);
   const pen = (type: "mousePressed" | "mouseMoved" | "mouseReleased", x: number) =>
     devTools.send("Input.dispatchMouseEvent", {
@@ -283,8 +284,8 @@ test("a pen draws and drags while the hand rests on the page, whichever came fir
   expect(await colorAt(page, [300, 100])).toEqual(RED);
 });
 
-test("a quick stroke keeps its last bend when the finger is lifted", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a quick stroke keeps its last bend when the finger is lifted", async ({ shared }) => {
+  const page = await shared.open(piece, TOUCH);
   await page.evaluate(() => window.editor.open({ objects: [] }));
   await takePen(page);
   await page.mouse.move(100, 100);
@@ -295,8 +296,8 @@ test("a quick stroke keeps its last bend when the finger is lifted", async ({ wo
   expect(await colorAt(page, [200, 250])).toEqual(RED);
 });
 
-test("a stroke is kept when something ends it before the finger is lifted", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+test("a stroke is kept when something ends it before the finger is lifted", async ({ shared }) => {
+  const page = await shared.open(piece, TOUCH);
   const devTools = await page.context().newCDPSession(page);
   const endings: Record<string, () => Promise<unknown>> = {
     "another tool": () => takeEraser(page),
@@ -329,9 +330,9 @@ test("a stroke is kept when something ends it before the finger is lifted", asyn
 });
 
 test("what is drawn and erased while the editor reads a file is kept, though the file never comes", async ({
-  workbench,
+  shared,
 }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+  const page = await shared.open(piece, TOUCH);
   const release = await page.evaluateHandle(() => window.editor.scene.gate.hold());
   await stroke(page, [100, 100], [300, 100]);
   await takeEraser(page);

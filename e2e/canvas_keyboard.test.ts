@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
 declare const window: Window & EditorWorkbench;
@@ -22,8 +22,8 @@ async function walk(page: Page, key: string, steps: number): Promise<(string | u
   return reached;
 }
 
-test("the keyboard alone reaches, selects and changes what is on a page", async ({ workbench }) => {
-  const page = await workbench.open("canvas/objects.tsx", TABLET);
+test("the keyboard alone reaches, selects and changes what is on a page", async ({ shared }) => {
+  const page = await shared.open("canvas/objects.tsx", TABLET);
   await page.evaluate(async () => {
     const { editor, KivoraShortcut } = window;
     const add = (x: number, y: number, properties: object) => {
@@ -80,8 +80,8 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
   expect(await focus(page)).toBe(":drawing-canvas");
 });
 
-test("who opens a label's fonts with the keyboard goes on in them", async ({ workbench }) => {
-  const page = await workbench.open("canvas/objects.tsx", TABLET);
+test("who opens a label's fonts with the keyboard goes on in them", async ({ shared }) => {
+  const page = await shared.open("canvas/objects.tsx", TABLET);
   await page.evaluate(() => {
     const { scene } = window.editor;
     scene.adding.addLabel({ x: 400, y: 250 }).set({ text: "Bean" });

@@ -1,11 +1,10 @@
-import type { Page } from "playwright-core";
-import { expect, test } from "./workbench";
+import { expect, test, type SharedPages } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
 declare const window: Window & EditorWorkbench;
 
-const open = async (workbench: { open(piece: string, options?: object): Promise<Page> }) => {
-  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+const open = async (shared: SharedPages) => {
+  const page = await shared.open("canvas/editor.tsx", { hasTouch: true });
   await page.evaluate(() => {
     const { editor, fabric } = window;
     editor.set({
@@ -23,10 +22,8 @@ const open = async (workbench: { open(piece: string, options?: object): Promise<
 declare const wide: string;
 declare const tall: string;
 
-test("the first picture gives the page its shape, later ones take half of the view", async ({
-  workbench,
-}) => {
-  const page = await open(workbench);
+test("the first picture gives the page its shape, later ones take half of the view", async ({ shared }) => {
+  const page = await open(shared);
   const sizes = await page.evaluate(async () => {
     const { scene } = window.editor;
     const measure = () => {
@@ -51,10 +48,8 @@ test("the first picture gives the page its shape, later ones take half of the vi
   expect(sizes).toEqual([[4, 800, 200], [4, 150, 300], "image", 2]);
 });
 
-test("a picture that can't be loaded, or comes when its page is gone, adds nothing", async ({
-  workbench,
-}) => {
-  const page = await open(workbench);
+test("a picture that can't be loaded, or comes when its page is gone, adds nothing", async ({ shared }) => {
+  const page = await open(shared);
   const outcomes = await page.evaluate(async () => {
     const { editor } = window;
     const outcome = (work: Promise<unknown>) =>
@@ -73,8 +68,8 @@ test("a picture that can't be loaded, or comes when its page is gone, adds nothi
   expect(outcomes).toEqual(["refused", "refused", ["setDeserializing", true], 0]);
 });
 
-test("a second copy of the same thing doesn't hide the first", async ({ workbench }) => {
-  const page = await open(workbench);
+test("a second copy of the same thing doesn't hide the first", async ({ shared }) => {
+  const page = await open(shared);
   const [first, second] = await page.evaluate(async () => {
     const { scene } = window.editor;
     await scene.adding.loadAssetData("image", tall, { scale: 0.3 });
@@ -85,8 +80,8 @@ test("a second copy of the same thing doesn't hide the first", async ({ workbenc
   expect(second).toEqual([first[0] + 20, first[1] + 20]);
 });
 
-test("a video plays from its button only, and not while a recording runs", async ({ workbench }) => {
-  const page = await open(workbench);
+test("a video plays from its button only, and not while a recording runs", async ({ shared }) => {
+  const page = await open(shared);
   await page.evaluate(async () => {
     const { scene } = window.editor;
     const metadata = { videoId: "v1", videoSrc: "/film.mp4", origin: "file_upload" };
@@ -127,8 +122,8 @@ test("a video plays from its button only, and not while a recording runs", async
   expect(await clicks.evaluate((list) => list.length)).toBe(0);
 });
 
-test("a response frame starts its tool, and comes back when its answer is deleted", async ({ workbench }) => {
-  const page = await open(workbench);
+test("a response frame starts its tool, and comes back when its answer is deleted", async ({ shared }) => {
+  const page = await open(shared);
   await page.evaluate(() => {
     const { editor, KivoraShortcut } = window;
     editor.scene.adding.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 400, y: 300 });
@@ -164,8 +159,8 @@ test("a response frame starts its tool, and comes back when its answer is delete
   ]);
 });
 
-test("backgrounds are saved with the page", async ({ workbench }) => {
-  const page = await open(workbench);
+test("backgrounds are saved with the page", async ({ shared }) => {
+  const page = await open(shared);
   const saved = await page.evaluate(async () => {
     const { editor } = window;
     const { scene } = editor;
@@ -198,10 +193,8 @@ test("backgrounds are saved with the page", async ({ workbench }) => {
   expect(saved).toEqual([[255, 238, 0], [254, 0, 1], [0, 187, 0], true, true]);
 });
 
-test("the background that was chosen last stays, however long an earlier one takes", async ({
-  workbench,
-}) => {
-  const page = await open(workbench);
+test("the background that was chosen last stays, however long an earlier one takes", async ({ shared }) => {
+  const page = await open(shared);
   const background = await page.evaluate(async () => {
     const { scene } = window.editor;
     const slow = scene.editing.changeBackground(wide, "pattern");
@@ -214,8 +207,8 @@ test("the background that was chosen last stays, however long an earlier one tak
 
 test.for(["bounce", "fadeIn"] as const)(
   "a picture that comes with a %s is saved as it ends",
-  async (animation, { workbench }) => {
-    const page = await open(workbench);
+  async (animation, { shared }) => {
+    const page = await open(shared);
     const looks = await page.evaluate(async (name) => {
       const { editor } = window;
       const { scene } = editor;
@@ -231,9 +224,9 @@ test.for(["bounce", "fadeIn"] as const)(
 );
 
 test("a locked picture that fills the page can be turned, and keys nudge what is selected", async ({
-  workbench,
+  shared,
 }) => {
-  const page = await open(workbench);
+  const page = await open(shared);
   const size = () =>
     page.evaluate(() => {
       const { angle, left } = window.editor.scene.selection.getActiveObject()!;
@@ -258,9 +251,9 @@ test("a locked picture that fills the page can be turned, and keys nudge what is
 });
 
 test("zooming shows the selected object larger, and the picture of the page stays whole", async ({
-  workbench,
+  shared,
 }) => {
-  const page = await open(workbench);
+  const page = await open(shared);
   const seen = await page.evaluate(async () => {
     const { scene } = window.editor;
     await scene.adding.loadAssetData("image", tall, { scale: 0.2, setAsActiveObject: true });

@@ -1,7 +1,7 @@
 import type { FabricObject } from "fabric";
 import type { Page } from "playwright-core";
 import { PHONE } from "./kivora";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 import type { ObjectsWorkbench } from "./workbench/canvas/objects";
 
@@ -36,8 +36,8 @@ const calls = (page: Page, name: string) =>
 
 const openMenu = (page: Page) => page.getByTestId(":context-menu-collapsed").click();
 
-test("the menu of an object locks it, styles it and puts it behind others", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("the menu of an object locks it, styles it and puts it behind others", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await addHeart(page, 300, 300);
   await addHeart(page, 340, 300, { kivoraAltText: "second" });
 
@@ -74,8 +74,8 @@ test("the menu of an object locks it, styles it and puts it behind others", asyn
   expect(await rows.count()).toBe(0);
 });
 
-test("a drop zone takes another look too", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("a drop zone takes another look too", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await page.evaluate(() =>
     window.editor.scene.adding.addShape(new window.KivoraQuestionDropZone(), { x: 300, y: 300 }),
   );
@@ -85,8 +85,8 @@ test("a drop zone takes another look too", async ({ workbench }) => {
   expect(await saved(page, "stylePreset")).toMatchObject([{ fill: "rgba(57, 111, 191, 1)", strokeWidth: 0 }]);
 });
 
-test("an object has its menu and its buttons, whatever nonsense was saved with it", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("an object has its menu and its buttons, whatever nonsense was saved with it", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   const place = { left: 0, top: 0, width: 300, height: 200 };
   const external = { type: "external", destination: "https://beans.test" };
   for (const nonsense of [
@@ -108,8 +108,8 @@ test("an object has its menu and its buttons, whatever nonsense was saved with i
   }
 });
 
-test("one step forward passes one object that can be seen", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("one step forward passes one object that can be seen", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await addHeart(page, 300, 300, { kivoraAltText: "first" });
   // The page is measured anew, and its invisible mark stands between the two.
   await page.evaluate(() => window.editor.scene.view.recreateImplicitBounds());
@@ -122,8 +122,8 @@ test("one step forward passes one object that can be seen", async ({ workbench }
   expect(await saved(page, "kivoraAltText")).toEqual(["second"]);
 });
 
-test("on a phone a menu takes the place of the one that opened it", async ({ workbench }) => {
-  const page = await workbench.open(piece, PHONE);
+test("on a phone a menu takes the place of the one that opened it", async ({ shared }) => {
+  const page = await shared.open(piece, PHONE);
   await addHeart(page, 195, 300);
   await page.getByTestId(":context-menu-collapsed").tap();
   const menu = await page.getByRole("menu").boundingBox();
@@ -133,8 +133,8 @@ test("on a phone a menu takes the place of the one that opened it", async ({ wor
   expect(await page.getByTestId(":image-order-button").count()).toBe(0);
 });
 
-test("another page begins with closed menus", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("another page begins with closed menus", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await addHeart(page, 300, 300);
   await openMenu(page);
   await page.evaluate(() => window.editor.change((state) => state.insertBlankPage()));
@@ -145,8 +145,8 @@ test("another page begins with closed menus", async ({ workbench }) => {
   ]).toEqual([0, 1]);
 });
 
-test("a label is styled while it is written", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("a label is styled while it is written", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 300, y: 200 }));
   await openMenu(page);
   await page.getByTestId(":image-style-button").click();
@@ -160,8 +160,8 @@ test("a label is styled while it is written", async ({ workbench }) => {
   await expect.poll(label).toEqual(["Bean", "Bangers", true]);
 });
 
-test("an address that is refused links nothing and says why", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("an address that is refused links nothing and says why", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await addHeart(page, 300, 300);
   // Its script brings the keys, too.
   await page.getByTestId(":context-menu-collapsed").waitFor();
@@ -193,8 +193,8 @@ test("an address that is refused links nothing and says why", async ({ workbench
   ]);
 });
 
-test("a finger sees where a link leads before it follows it", async ({ workbench }) => {
-  const page = await workbench.open(piece, PHONE);
+test("a finger sees where a link leads before it follows it", async ({ shared }) => {
+  const page = await shared.open(piece, PHONE);
   const link = (destination: string) => ({
     kivoraLink: { type: "external", destination, externalLinkDetails: { title: "Beans" } } as const,
   });
@@ -214,8 +214,8 @@ test("a finger sees where a link leads before it follows it", async ({ workbench
   expect(await calls(page, "followExternalLink")).toBe(1);
 });
 
-test("an object gets a voice, plays it and loses it", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("an object gets a voice, plays it and loses it", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await addHeart(page, 300, 300, { audioSrc_S3id: "old" });
   await openMenu(page);
   await page.getByTestId(":edit-object-voice-caption").click();
@@ -243,8 +243,8 @@ test("an object gets a voice, plays it and loses it", async ({ workbench }) => {
   expect(await saved(page, "audioSrc")).toEqual([null]);
 });
 
-test("a recording made in a response frame goes to the label that takes its place", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("a recording made in a response frame goes to the label that takes its place", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await page.evaluate(() => {
     const { editor, KivoraShortcut } = window;
     const frame = new KivoraShortcut({ toolTypes: ["voice"] });
@@ -263,8 +263,8 @@ test("a recording made in a response frame goes to the label that takes its plac
   expect(await saved(page, "type", "audioSrc")).toEqual(["textbox", "blob:stored"]);
 });
 
-test("captions that are uploaded after the dialog was closed are kept", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("captions that are uploaded after the dialog was closed are kept", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   let finish = () => {};
   const finished = new Promise<void>((resolve) => (finish = resolve));
   await page.route("**/api/item/request_asset_upload?*", (route) =>
@@ -315,8 +315,8 @@ test("captions that are uploaded after the dialog was closed are kept", async ({
     ]);
 });
 
-test("a frame with several tools asks for one, and says what its teacher wants", async ({ workbench }) => {
-  const page = await workbench.open(piece, TABLET);
+test("a frame with several tools asks for one, and says what its teacher wants", async ({ shared }) => {
+  const page = await shared.open(piece, TABLET);
   await page.evaluate(() => {
     const { editor, KivoraShortcut } = window;
     editor.scene.adding.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 500, y: 300 });

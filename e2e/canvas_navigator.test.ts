@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { NavigatorWorkbench } from "./workbench/canvas/navigator";
 
 declare const window: Window & NavigatorWorkbench;
@@ -21,8 +21,8 @@ async function openNavigator(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Zoom in" }).waitFor();
 }
 
-test("its buttons zoom, and its map pans", async ({ workbench }) => {
-  const page = await workbench.open("canvas/navigator.tsx");
+test("its buttons zoom, and its map pans", async ({ shared }) => {
+  const page = await shared.open("canvas/navigator.tsx");
   expect(await page.getByRole("button").count()).toBe(0);
   await openNavigator(page);
   const zoomIn = page.getByTestId(":zoom-in-button");
@@ -41,8 +41,8 @@ test("its buttons zoom, and its map pans", async ({ workbench }) => {
   expect(y).toBe(0);
 });
 
-test("two fingers on the map zoom in steps", async ({ workbench }) => {
-  const page = await workbench.open("canvas/navigator.tsx", { hasTouch: true });
+test("two fingers on the map zoom in steps", async ({ shared }) => {
+  const page = await shared.open("canvas/navigator.tsx", { hasTouch: true });
   await openNavigator(page);
   const device = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", distance?: number) =>
@@ -65,8 +65,8 @@ test("two fingers on the map zoom in steps", async ({ workbench }) => {
   expect(await zoom(page)).toBe(1);
 });
 
-test("the wheel over it pans, with Ctrl it zooms", async ({ workbench }) => {
-  const page = await workbench.open("canvas/navigator.tsx");
+test("the wheel over it pans, with Ctrl it zooms", async ({ shared }) => {
+  const page = await shared.open("canvas/navigator.tsx");
   await openNavigator(page);
   await page.mouse.move(MIDDLE.x, MIDDLE.y);
   await page.keyboard.down("Control");

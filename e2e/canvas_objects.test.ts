@@ -1,7 +1,7 @@
 import type { Textbox } from "fabric";
 import type { Page } from "playwright-core";
 import type { Question } from "../src/canvas/questions/question";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
 declare const window: Window & EditorWorkbench;
@@ -47,8 +47,8 @@ const activeObject = (page: Page) =>
 const message = (page: Page) =>
   page.evaluate(() => window.editor.scene.selection.activeObjectStatusMessage?.text);
 
-test("shapes are resized as they are meant to be", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("shapes are resized as they are meant to be", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const cases: [shape: string, handle: string, by: Point, expected: object][] = [
     // Drawn anew, within limits of their own.
     ["line", "mb", [0, 300], { height: 50, scaleY: 1 }],
@@ -70,8 +70,8 @@ test("shapes are resized as they are meant to be", async ({ workbench }) => {
   }
 });
 
-test("objects turn in their own steps or catch at quarter turns, and by a tap", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("objects turn in their own steps or catch at quarter turns, and by a tap", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const turned = await page.evaluate(() => {
     const { Rect } = window.fabric;
     const angles = [44, 46]
@@ -99,8 +99,8 @@ test("objects turn in their own steps or catch at quarter turns, and by a tap", 
   expect((await activeObject(page))!.angle).toBe(-30);
 });
 
-test("a locked object stays as it is, and says how to change that", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a locked object stays as it is, and says how to change that", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await openWith(page, "heart");
   const before = await activeObject(page);
   await page.evaluate(() => {
@@ -131,8 +131,8 @@ test("a locked object stays as it is, and says how to change that", async ({ wor
   expect(isLocked).toEqual([false, "locked", true, "locked"]);
 });
 
-test("taking from an endless source leaves it where it was", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("taking from an endless source leaves it where it was", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await openWith(page, "square");
   const places = () =>
     page.evaluate(() =>
@@ -166,8 +166,8 @@ test("taking from an endless source leaves it where it was", async ({ workbench 
   ]);
 });
 
-test("what hangs over the edge of the page is cut off, in what is saved too", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("what hangs over the edge of the page is cut off, in what is saved too", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await openWith(page, "rounded-rect");
   const clips = () =>
     page.evaluate(() => {
@@ -185,8 +185,8 @@ test("what hangs over the edge of the page is cut off, in what is saved too", as
   expect(await clips()).toBeUndefined();
 });
 
-test("a label is typed into, kept or forgotten", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a label is typed into, kept or forgotten", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await page.evaluate(() =>
     window.editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } }),
   );
@@ -229,8 +229,8 @@ test("a label is typed into, kept or forgotten", async ({ workbench }) => {
   expect(await texts()).toEqual(["Roots!"]);
 });
 
-test("a locked label says how it can be edited when it is pressed once more", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a locked label says how it can be edited when it is pressed once more", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await page.evaluate(() => {
     const { editor, ObjectLocking } = window;
     editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
@@ -246,8 +246,8 @@ test("a locked label says how it can be edited when it is pressed once more", as
   expect(await message(page)).toBe("Unlock to edit");
 });
 
-test("a host can type the text of a label in its own field", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a host can type the text of a label in its own field", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const result = await page.evaluate(async () => {
     const { editor } = window;
     const answers = ["Roots", "kivora_emptyLabel"];
@@ -269,8 +269,8 @@ test("a host can type the text of a label in its own field", async ({ workbench 
   expect(result).toEqual([["center 40", "center 40"], ["Roots"]]);
 });
 
-test("Arabic is written from the right, and the cursor follows it", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("Arabic is written from the right, and the cursor follows it", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const lines = await page.evaluate(() => {
     const label = window.editor.scene.adding.addAudioTextLabel(null, { x: 400, y: 300 });
     const text = "كم عمرك؟";
@@ -288,8 +288,8 @@ test("Arabic is written from the right, and the cursor follows it", async ({ wor
   expect(lines.flat().map(Math.abs)).toEqual([0, 0, 0, 0, 0, 0]);
 });
 
-test("two fingers scale and turn the selected object", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+test("two fingers scale and turn the selected object", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx", { hasTouch: true });
   await openWith(page, "heart");
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...fingers: Point[]) =>
@@ -307,8 +307,8 @@ test("two fingers scale and turn the selected object", async ({ workbench }) => 
   await expect.poll(() => page.evaluate(() => window.editor.page.objects.at(-1)?.scaleX)).toBeCloseTo(2, 1);
 });
 
-test("what the wheel has enlarged is saved when the page is left at once", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("what the wheel has enlarged is saved when the page is left at once", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await openWith(page, "heart");
   await page.mouse.move(400, 300);
   await page.keyboard.down("Control");
@@ -324,35 +324,8 @@ test("what the wheel has enlarged is saved when the page is left at once", async
   expect(scales[0]).toBeCloseTo(scales[1] as number);
 });
 
-test("taps that follow each other too fast mean one", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
-  const texts = () =>
-    page.evaluate(() =>
-      window.editor.scene.canvas.getObjects("textbox").map((label) => (label as Textbox).text),
-    );
-  await openWith(page, "heart");
-  await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 200, y: 150 }));
-  await page.keyboard.type("Bean");
-  // The first ends the typing, and the second asks for no new label.
-  await page.touchscreen.tap(600, 500);
-  await page.touchscreen.tap(600, 500);
-  expect(await texts()).toEqual(["Bean"]);
-
-  await page.evaluate(() => {
-    const frame = new window.KivoraShortcut({ toolTypes: ["camera"] });
-    window.editor.scene.adding.addShape(frame, { x: 400, y: 300 });
-  });
-  // However busy the computer is.
-  await page.clock.setFixedTime(new Date());
-  for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(400, 300);
-  const photos = await page.evaluate(
-    () => window.editor.calls.filter(([name]) => name === "onStartTool").length,
-  );
-  expect([photos, await texts()]).toEqual([1, ["Bean"]]);
-});
-
-test("labels dragged onto a question answer it, and go when it goes", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("labels dragged onto a question answer it, and go when it goes", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const [zone, leaf] = await page.evaluate(() => {
     const { editor, KivoraQuestionDropZone } = window;
     editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
@@ -392,8 +365,8 @@ test("labels dragged onto a question answer it, and go when it goes", async ({ w
   expect(await answer()).toEqual([1, undefined]);
 });
 
-test("a long question stays on the page with all its answers, at every size", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a long question stays on the page with all its answers, at every size", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const hanging = await page.evaluate(async () => {
     const { editor } = window;
     const found: string[] = [];
@@ -427,4 +400,31 @@ test("a long question stays on the page with all its answers, at every size", as
     return found;
   });
   expect(hanging).toEqual([]);
+});
+
+test("taps that follow each other too fast mean one", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+  const texts = () =>
+    page.evaluate(() =>
+      window.editor.scene.canvas.getObjects("textbox").map((label) => (label as Textbox).text),
+    );
+  await openWith(page, "heart");
+  await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 200, y: 150 }));
+  await page.keyboard.type("Bean");
+  // The first ends the typing, and the second asks for no new label.
+  await page.touchscreen.tap(600, 500);
+  await page.touchscreen.tap(600, 500);
+  expect(await texts()).toEqual(["Bean"]);
+
+  await page.evaluate(() => {
+    const frame = new window.KivoraShortcut({ toolTypes: ["camera"] });
+    window.editor.scene.adding.addShape(frame, { x: 400, y: 300 });
+  });
+  // However busy the computer is.
+  await page.clock.setFixedTime(new Date());
+  for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(400, 300);
+  const photos = await page.evaluate(
+    () => window.editor.calls.filter(([name]) => name === "onStartTool").length,
+  );
+  expect([photos, await texts()]).toEqual([1, ["Bean"]]);
 });

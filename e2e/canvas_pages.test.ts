@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import type { CanvasSceneData } from "../src/canvas/page_format/canvas_scene_data";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
 declare const window: Window & EditorWorkbench;
@@ -26,8 +26,8 @@ const reopen = (page: Page, record: object): Promise<CanvasSceneData> =>
 const callsOf = (page: Page, ...names: string[]) =>
   page.evaluate((wanted) => window.editor.calls.filter(([name]) => wanted.includes(name)), names);
 
-test("what can't be drawn keeps its place, and is saved as it came", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("what can't be drawn keeps its place, and is saved as it came", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const lost: Record<string, object> = {
     "a photo that doesn't load": {
       ...PLAIN,
@@ -95,8 +95,8 @@ test("what can't be drawn keeps its place, and is saved as it came", async ({ wo
   expect([width, isHidden]).toEqual([1300, true]);
 });
 
-test("a hostile page harms neither the canvas nor what is saved", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a hostile page harms neither the canvas nor what is saved", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const attack = JSON.parse(`{
     "render": "x", "toObject": null, "canvas": {}, "group": {}, "parent": {}, "controls": {}, "_objects": 3,
     "__proto__": { "evented": false }, "shadow": { "color": "#000", "blur": 1, "toObject": 1, "__proto__": null }
@@ -117,8 +117,8 @@ test("a hostile page harms neither the canvas nor what is saved", async ({ workb
   expect(await page.evaluate(() => window.editor.scene.selection.getActiveObject()?.type)).toBe("rect");
 });
 
-test("ten thousand objects load, and the page is the same when it is saved", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("ten thousand objects load, and the page is the same when it is saved", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const [count, isSame] = await page.evaluate(async (plain) => {
     const { editor } = window;
     const objects = Array.from({ length: 10_000 }, (_, index) => ({
@@ -138,8 +138,8 @@ test("ten thousand objects load, and the page is the same when it is saved", asy
   expect([count, isSame]).toEqual([10_001, true]);
 });
 
-test("pictures keep their addresses as they came", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("pictures keep their addresses as they came", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const body = '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>';
   await page.route("**/dots.svg", (route) => route.fulfill({ contentType: "image/svg+xml", body }));
   const saved = await reopen(page, {
@@ -150,10 +150,8 @@ test("pictures keep their addresses as they came", async ({ workbench }) => {
   expect(saved.objects).toMatchObject([{ src: "/dots.svg" }, {}]);
 });
 
-test("the newest of several loads wins, and nothing is reported before it is there", async ({
-  workbench,
-}) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("the newest of several loads wins, and nothing is reported before it is there", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await page.route("**/slow.png", async (route) => {
     await new Promise((resolve) => {
       setTimeout(resolve, 300);
@@ -185,8 +183,8 @@ test("the newest of several loads wins, and nothing is reported before it is the
   ]);
 });
 
-test("changes are reported once in a while, and at once when asked", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("changes are reported once in a while, and at once when asked", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   const counts = await page.evaluate(async () => {
     const { editor } = window;
     const { scene } = editor;
@@ -222,8 +220,8 @@ test("changes are reported once in a while, and at once when asked", async ({ wo
   expect(counts).toEqual([0, 1, 1, 1, 2, 1, 2]);
 });
 
-test("a page that can't be read is told of, and is not taken for the old one", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+test("a page that can't be read is told of, and is not taken for the old one", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
   await page.evaluate(() => {
     const { editor } = window;
     editor.calls.length = 0;

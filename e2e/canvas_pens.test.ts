@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { PensWorkbench } from "./workbench/canvas/pens";
 
 declare const window: Window & PensWorkbench;
@@ -9,8 +9,8 @@ const TABLET = { viewport: { width: 1024, height: 768 } };
 /** What the tools reported since the last look. */
 const calls = (page: Page) => page.evaluate(() => window.calls.splice(0));
 
-test("pressing a pen chooses it, pressing it again offers its sizes", async ({ workbench }) => {
-  const page = await workbench.open("canvas/pens.tsx", TABLET);
+test("pressing a pen chooses it, pressing it again offers its sizes", async ({ shared }) => {
+  const page = await shared.open("canvas/pens.tsx", TABLET);
   const pen = page.getByRole("option", { name: "Pen", exact: true });
   const sizes = page.getByTestId(":pen-size-select");
   await pen.click();
@@ -36,8 +36,8 @@ test("pressing a pen chooses it, pressing it again offers its sizes", async ({ w
   expect(await sizes.count()).toBe(0);
 });
 
-test("the pens step aside for a stroke that passes over them", async ({ workbench }) => {
-  const page = await workbench.open("canvas/pens.tsx", TABLET);
+test("the pens step aside for a stroke that passes over them", async ({ shared }) => {
+  const page = await shared.open("canvas/pens.tsx", TABLET);
   const hit = () =>
     page.evaluate(() => document.elementFromPoint(512, 740)?.closest("[role=listbox]") !== null);
   expect(await hit()).toBe(true);
@@ -49,8 +49,8 @@ test("the pens step aside for a stroke that passes over them", async ({ workbenc
   await expect.poll(hit).toBe(true);
 });
 
-test("without the pointer tool, its user gets the pen", async ({ workbench }) => {
-  const page = await workbench.open("canvas/pens.tsx", TABLET);
+test("without the pointer tool, its user gets the pen", async ({ shared }) => {
+  const page = await shared.open("canvas/pens.tsx", TABLET);
   await page.evaluate(() => window.show({ shouldShowPointerTool: true }));
   await page.getByTestId(":pointer-tool").click();
   await page.evaluate(() => window.show({ shouldShowPointerTool: false }));
@@ -58,8 +58,8 @@ test("without the pointer tool, its user gets the pen", async ({ workbench }) =>
   await expect.poll(() => pen.getAttribute("aria-selected")).toBe("true");
 });
 
-test("colours are tried along the way and chosen on release, by finger and by key", async ({ workbench }) => {
-  const page = await workbench.open("canvas/pens.tsx", TABLET);
+test("colours are tried along the way and chosen on release, by finger and by key", async ({ shared }) => {
+  const page = await shared.open("canvas/pens.tsx", TABLET);
   const slider = page.getByRole("slider", { name: "Color Selector" });
   // The bar begins 20 below the slider's top, at 80, and is 420 high.
   await page.mouse.move(988, 130);

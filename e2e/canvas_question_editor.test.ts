@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 import type { ObjectsWorkbench } from "./workbench/canvas/objects";
 
 declare const window: Window & ObjectsWorkbench & { saved?: Promise<unknown> };
@@ -31,8 +31,8 @@ const options = (page: Page) =>
     .getByRole("textbox")
     .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
 
-test("a teacher writes a question, and learns what it lacks", async ({ workbench }) => {
-  const page = await workbench.open("canvas/objects.tsx");
+test("a teacher writes a question, and learns what it lacks", async ({ shared }) => {
+  const page = await shared.open("canvas/objects.tsx");
   await openEditor(page);
   await confirm(page);
   await page.getByText("Question text is required.").waitFor();
@@ -81,8 +81,8 @@ test("a teacher writes a question, and learns what it lacks", async ({ workbench
   });
 });
 
-test("a suggested question keeps the place of the one that is edited", async ({ workbench }) => {
-  const page = await workbench.open("canvas/objects.tsx");
+test("a suggested question keeps the place of the one that is edited", async ({ shared }) => {
+  const page = await shared.open("canvas/objects.tsx");
   const suggestion = {
     questionText: "What do leaves need?",
     responseOptions: ["Light", "Salt"],

@@ -1,8 +1,17 @@
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
-import { addPhoto, finish, hasSaid, look, openEditor, press, show, waitForPage } from "./creative_tools_page";
-import { expect, test } from "./served_piece";
+import {
+  addPhoto,
+  expect,
+  finish,
+  hasSaid,
+  look,
+  press,
+  show,
+  test,
+  waitForPage,
+} from "./creative_tools_page";
 
 const texts = (objects: SavedObject[]) => objects.map(({ text }) => text);
 
@@ -29,8 +38,8 @@ async function selectTopmost(page: Page): Promise<void> {
   await press(page, ":hand-tool");
 }
 
-test("objects are copied, cut, pasted and duplicated with the keyboard", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("objects are copied, cut, pasted and duplicated with the keyboard", async ({ editor }) => {
+  const page = await editor.open();
   await addLabel(page, "Leaf");
   await page.keyboard.press("Control+C");
   await page.keyboard.press("Control+V");
@@ -59,8 +68,8 @@ test("objects are copied, cut, pasted and duplicated with the keyboard", async (
   expect(texts(await look(page)).at(-1)).toBe("Root Stem");
 });
 
-test("a picture goes to another post as a new file", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("a picture goes to another post as a new file", async ({ editor }) => {
+  const page = await editor.open();
   const blue = { create: { width: 300, height: 200, channels: 3, background: "#0044cc" } } as const;
   await addPhoto(page, await sharp(blue).jpeg().toBuffer());
   await page.getByTestId(":context-menu-collapsed").waitFor();
@@ -72,8 +81,8 @@ test("a picture goes to another post as a new file", async ({ pieces }) => {
   expect(picture).toMatchObject({ type: "image", src_S3id: expect.stringMatching(/\.png$/) });
 });
 
-test("a page is copied onto a blank one of a stored post, and goes up", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("a page is copied onto a blank one of a stored post, and goes up", async ({ editor }) => {
+  const page = await editor.open();
   await page.evaluate(() => (editorHost.featureFlags["enable-copy-paste-item-page"] = true));
   const leaf = { type: "rect", left: 0, top: 0, width: 100, height: 50 };
   const objects = [[leaf], []].map((content, index) => ({
@@ -95,8 +104,8 @@ test("a page is copied onto a blank one of a stored post, and goes up", async ({
   });
 });
 
-test("what others put on the clipboard can do no harm", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("what others put on the clipboard can do no harm", async ({ editor }) => {
+  const page = await editor.open();
   const object = (fabricObject: object) =>
     JSON.stringify({ type: "textbox", fabricObject: { type: "textbox", text: "Hi", ...fabricObject } });
   const type = "application/x.kivora.fabric-object";
@@ -115,9 +124,9 @@ test("what others put on the clipboard can do no harm", async ({ pieces }) => {
 });
 
 test("files come onto the page where they are dropped, and pictures from the browser extension with their address", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   const red = { create: { width: 300, height: 200, channels: 3, background: "#cc0000" } } as const;
   const picture = `data:image/png;base64,${(await sharp(red).png().toBuffer()).toString("base64")}`;
   await press(page, ":label-button");

@@ -1,7 +1,6 @@
 import type { Page, Route } from "playwright-core";
 import sharp from "sharp";
-import { addPhoto, openEditor, press, stroke } from "./creative_tools_page";
-import { expect, test, type ServedPieces } from "./served_piece";
+import { type SharedEditor, addPhoto, expect, press, stroke, test } from "./creative_tools_page";
 
 const GRANT = "**/api/item/request_asset_upload*";
 const UPLOAD = "**/upload/**";
@@ -15,11 +14,11 @@ const handOvers = (page: Page) =>
 
 /** A photo whose upload meets what `answer` does to its requests. */
 async function openWithPhoto(
-  pieces: ServedPieces,
+  editor: SharedEditor,
   address: string,
   answer: (route: Route) => Promise<void>,
 ): Promise<Page> {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   await page.route(address, answer);
   await addPhoto(page, picture, "image/png");
   await page.getByTestId(":hand-tool").waitFor();
@@ -28,9 +27,9 @@ async function openWithPhoto(
 
 const ok = (page: Page) => page.getByRole("button", { name: "OK" }).click();
 
-test("a photo that didn't go up goes with the next try", async ({ pieces }) => {
+test("a photo that didn't go up goes with the next try", async ({ editor }) => {
   let isBroken = true;
-  const page = await openWithPhoto(pieces, UPLOAD, (route) => (isBroken ? route.abort() : route.continue()));
+  const page = await openWithPhoto(editor, UPLOAD, (route) => (isBroken ? route.abort() : route.continue()));
   await expect
     .poll(() => page.evaluate(() => editorHost.assetUploader.getFailedUploadTasks().length))
     .toBe(1);
@@ -47,8 +46,8 @@ test("a photo that didn't go up goes with the next try", async ({ pieces }) => {
   await expect.poll(() => handOvers(page)).toBe(1);
 });
 
-test("a photo that can't go up holds nothing up once it is off the page", async ({ pieces }) => {
-  const page = await openWithPhoto(pieces, UPLOAD, (route) => route.abort());
+test("a photo that can't go up holds nothing up once it is off the page", async ({ editor }) => {
+  const page = await openWithPhoto(editor, UPLOAD, (route) => route.abort());
   await expect
     .poll(() => page.evaluate(() => editorHost.assetUploader.getFailedUploadTasks().length))
     .toBe(1);
@@ -59,10 +58,10 @@ test("a photo that can't go up holds nothing up once it is off the page", async 
   await expect.poll(() => handOvers(page)).toBe(1);
 });
 
-test("a photo whose upload hasn't begun keeps the post open", async ({ pieces }) => {
+test("a photo whose upload hasn't begun keeps the post open", async ({ editor }) => {
   let letGo = () => {};
   const isFree = new Promise<void>((resolve) => (letGo = resolve));
-  const page = await openWithPhoto(pieces, GRANT, async (route) => {
+  const page = await openWithPhoto(editor, GRANT, async (route) => {
     await isFree;
     await route.continue();
   });
@@ -77,9 +76,9 @@ test("a photo whose upload hasn't begun keeps the post open", async ({ pieces })
   await expect.poll(() => handOvers(page)).toBe(1);
 });
 
-test("a long upload shows how far it is, and can be cancelled", async ({ pieces }) => {
+test("a long upload shows how far it is, and can be cancelled", async ({ editor }) => {
   let isSlow = true;
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   await page.evaluate(() => (editorHost.featureFlags["cancellable-progress-dialog-cancel-visible"] = true));
   await page.evaluate(() => editorHost.open());
   await page.route(UPLOAD, async (route) => {
@@ -102,8 +101,8 @@ test("a long upload shows how far it is, and can be cancelled", async ({ pieces 
   await expect.poll(() => handOvers(page)).toBe(1);
 });
 
-test("offline the post waits, and is whole when the network is back", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("offline the post waits, and is whole when the network is back", async ({ editor }) => {
+  const page = await editor.open();
   await page.context().setOffline(true);
   await page.getByText("You're offline. Trying to reconnect.").waitFor();
   await addPhoto(page, picture, "image/png");
@@ -120,9 +119,9 @@ test("offline the post waits, and is whole when the network is back", async ({ p
 });
 
 test("Done is done once, however often it is pressed, and not without the host's consent", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   await stroke(page, [300, 300], [500, 300]);
   await page.getByTestId(":green-check").dblclick();
   await expect.poll(() => handOvers(page)).toBe(1);
@@ -134,8 +133,8 @@ test("Done is done once, however often it is pressed, and not without the host's
   expect(await handOvers(page)).toBe(1);
 });
 
-test("leaving asks when work would be lost", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("leaving asks when work would be lost", async ({ editor }) => {
+  const page = await editor.open();
   const exits = () => page.evaluate(() => editorHost.calls.filter(([name]) => name === "onExit"));
   await press(page, ":exit-button");
   expect(await exits()).toEqual([["onExit", true]]);
@@ -157,8 +156,8 @@ test("leaving asks when work would be lost", async ({ pieces }) => {
   ]);
 });
 
-test("the editor takes its dialogs along when it goes", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("the editor takes its dialogs along when it goes", async ({ editor }) => {
+  const page = await editor.open();
   await press(page, ":view-multipage-nav");
   await press(page, ":page-actions");
   await press(page, ":page-settings-button");

@@ -1,8 +1,7 @@
 import type { Page } from "playwright-core";
 import type { SavedObject } from "../src/canvas";
 import { DEMO } from "../service/people/demo";
-import { hasSaid, look, openEditor, press, waitForPage } from "./creative_tools_page";
-import { expect, test } from "./served_piece";
+import { expect, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
 
 const TEACHER = { person: DEMO.teacher, role: "teacher" };
 const TEMPLATE = { creativeFlowType: "create_template", attachmentTargetType: "prompt" };
@@ -65,9 +64,9 @@ const kinds = (objects: SavedObject[]) =>
   ]);
 
 test("what students make fills the response frames that asked for it, and gives way to them again", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces, activityPage(["text"], ["voice"], ["camera"], ["drawAndRecord"]));
+  const page = await editor.open(activityPage(["text"], ["voice"], ["camera"], ["drawAndRecord"]));
   await pressPage(page, -250, -175);
   await page.keyboard.type("Roots");
   await pressPage(page, 0, 0);
@@ -98,8 +97,8 @@ test("what students make fills the response frames that asked for it, and gives 
   expect(kinds(await look(page)).at(-1)).toEqual(["kivoraShortcut", undefined, 250, 130]);
 });
 
-test("a page asks for one video at most", async ({ pieces }) => {
-  const page = await openEditor(pieces, TEMPLATE, {}, TEACHER);
+test("a page asks for one video at most", async ({ editor }) => {
+  const page = await editor.open(TEMPLATE, TEACHER);
   await press(page, ":add-shortcut");
   await press(page, ":video-shortcut-button");
   await hasSaid(page, "Some tools may be unavailable");
@@ -110,9 +109,9 @@ test("a page asks for one video at most", async ({ pieces }) => {
 });
 
 test("the answers of a question change with it, and stay where a teacher has put them", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces, TEMPLATE, {}, TEACHER);
+  const page = await editor.open(TEMPLATE, TEACHER);
   const confirm = () => page.getByRole("dialog").getByTestId(":green-check").click();
   const labels = async () => (await look(page)).filter(({ type }) => type === "textbox");
   const texts = async () => (await labels()).map(({ text }) => text);
@@ -139,8 +138,8 @@ test("the answers of a question change with it, and stay where a teacher has put
   expect([after.left, after.top]).toEqual([before.left, before.top]);
 });
 
-test("the card of a question grows with its answers", async ({ pieces }) => {
-  const page = await openEditor(pieces, TEMPLATE, {}, TEACHER);
+test("the card of a question grows with its answers", async ({ editor }) => {
+  const page = await editor.open(TEMPLATE, TEACHER);
   const answer = async (...texts: string[]) => {
     const addOption = page.getByTestId(":add-response-option").getByRole("textbox");
     for (const text of texts) await addOption.pressSequentially(text);

@@ -11,29 +11,53 @@ import { Caller } from "../service/test_service";
 import type { DeviceOptions } from "./chromium";
 import { pass } from "./post_page";
 import type { ServedPieces } from "./served_piece";
+import { testServed } from "./shared_pages";
 // Only its types: the module runs in the page.
 import type {} from "./workbench/creative_tools/editor";
+
+export { expect };
 
 const PIECE = "creative_tools/editor.tsx";
 
 type Point = [x: number, y: number];
+
+const DEVICE = { viewport: { width: 1024, height: 768 } };
+const STUDENT = { person: DEMO.student, role: "student" };
 
 /** A student of the demo school, in an editor that nothing surrounds. */
 export async function openEditor(
   pieces: ServedPieces,
   attributes: object = {},
   options: DeviceOptions = {},
-  { person = DEMO.student, role = "student" } = {},
 ): Promise<Page> {
-  const page = await pieces.open(PIECE, "", { viewport: { width: 1024, height: 768 }, ...options });
-  const { service } = await pieces.serviceOf(PIECE);
-  const token = startSession(service, { personId: person, method: "password" });
-  await page.waitForFunction(() => "editorHost" in window);
-  await page.evaluate(noteWords);
-  await page.evaluate(([authToken, id]) => editorHost.signIn(authToken, id), [token, person] as const);
-  await show(page, attributes, role);
+  const page = await pieces.open(PIECE, "", { ...DEVICE, ...options });
+  await signIn(page, pieces, STUDENT.person);
+  await show(page, attributes);
   return page;
 }
+
+async function signIn(page: Page, pieces: ServedPieces, person: string): Promise<void> {
+  await page.waitForFunction(() => "editorHost" in window);
+  await page.evaluate(noteWords);
+  if ((await page.evaluate(() => editorHost.personId)) === person) return;
+  const { service } = await pieces.serviceOf(PIECE);
+  const token = startSession(service, { personId: person, method: "password" });
+  await page.evaluate(([authToken, id]) => editorHost.signIn(authToken, id), [token, person] as const);
+}
+
+export interface SharedEditor {
+  open(attributes?: object, person?: typeof STUDENT): Promise<Page>;
+}
+
+/** `test("…", async ({ editor }) => { const page = await editor.open(); … })`: the same, in a page that tests share. */
+export const test = testServed.extend("editor", ({ shared, servedPieces }): SharedEditor => ({
+  async open(attributes = {}, { person, role } = STUDENT) {
+    const page = await shared.open(PIECE, DEVICE);
+    await signIn(page, servedPieces, person);
+    await show(page, attributes, role);
+    return page;
+  },
+}));
 
 /** Opens the editor, also for another time. */
 export async function show(page: Page, attributes: object = {}, role = "student"): Promise<void> {
@@ -62,7 +86,9 @@ declare global {
 
 /** What the editor says for a moment is gone before a busy machine looks for it. */
 function noteWords(): void {
+  const isNoting = "saidWords" in globalThis;
   globalThis.saidWords = [];
+  if (isNoting) return;
   new MutationObserver((changes) => {
     for (const { target, addedNodes } of changes) {
       for (const node of addedNodes.length ? addedNodes : [target]) saidWords.push(node.textContent ?? "");

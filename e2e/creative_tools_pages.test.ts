@@ -1,8 +1,7 @@
 import type { Page } from "playwright-core";
 import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
-import { finish, objectsOn, openEditor, press, show, stroke, waitForPage } from "./creative_tools_page";
+import { expect, finish, objectsOn, press, show, stroke, test, waitForPage } from "./creative_tools_page";
 import { pass } from "./post_page";
-import { expect, test } from "./served_piece";
 
 const currentPage = (page: Page) => page.locator('[aria-current="page"]').getAttribute("aria-label");
 
@@ -47,8 +46,8 @@ const undo = async (page: Page) => {
   await waitForPage(page);
 };
 
-test("undo goes back over all pages, to the page that it changes", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("undo goes back over all pages, to the page that it changes", async ({ editor }) => {
+  const page = await editor.open();
   await openPages(page, 2);
   await page.getByLabel("View Page 1").click();
   await waitForPage(page);
@@ -66,8 +65,8 @@ test("undo goes back over all pages, to the page that it changes", async ({ piec
   expect([await currentPage(page), await strokes(page)]).toEqual(["View Page 2", [1, 2]]);
 });
 
-test("what somebody does at once after Undo finds the page as it is then", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("what somebody does at once after Undo finds the page as it is then", async ({ editor }) => {
+  const page = await editor.open();
   await openPages(page, 2);
   /** Faster than anything can be drawn. */
   const pressAll = (...labels: string[]) =>
@@ -83,8 +82,8 @@ test("what somebody does at once after Undo finds the page as it is then", async
   expect(strokesOf((await post.jsonValue())!)).toEqual([2, 0]);
 });
 
-test("each press on Undo counts, also while a photo of the page is still on its way", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("each press on Undo counts, also while a photo of the page is still on its way", async ({ editor }) => {
+  const page = await editor.open();
   let photoComes = Promise.resolve();
   await page.route("**/slow.svg", async (route) => {
     await photoComes;
@@ -127,8 +126,8 @@ test("each press on Undo counts, also while a photo of the page is still on its 
   expect([drawing.objects!.length, others]).toEqual([1, []]);
 });
 
-test("pages are copied, moved and taken away with all that is on them", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("pages are copied, moved and taken away with all that is on them", async ({ editor }) => {
+  const page = await editor.open();
   await openPages(page, 3);
   await press(page, ":page-actions");
   const duplicate = page.getByTestId(":page-duplicate-button");
@@ -174,8 +173,8 @@ test("pages are copied, moved and taken away with all that is on them", async ({
   await expect.poll(() => pageCount(page)).toBe(2);
 });
 
-test("pages change places also while a picture is still on its way", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("pages change places also while a picture is still on its way", async ({ editor }) => {
+  const page = await editor.open();
   let failPicture = () => {};
   await page.route("**/slow.png", (route) => void (failPicture = () => void route.abort()));
   await page.evaluate(() => {
@@ -198,20 +197,20 @@ test("pages change places also while a picture is still on its way", async ({ pi
   await expect.poll(() => currentPage(page)).toBe("View Page 1");
 });
 
-test("the drawer opens at the page on screen", async ({ pieces }) => {
+test("the drawer opens at the page on screen", async ({ editor }) => {
   const pages = Array.from({ length: 20 }, (_, index) => ({
     id: `item_page.${crypto.randomUUID().slice(0, -2)}${index + 10}`,
     fabricData: { backgroundColor: "#ffffff", objects: [] },
   }));
   const recoveredAutosaveData = { pageData: pages, currentPageId: pages[15].id };
-  const page = await openEditor(pieces, { recoveredAutosaveData });
+  const page = await editor.open({ recoveredAutosaveData });
   const list = (await page.getByRole("navigation", { name: "Pages" }).boundingBox())!;
   const { y, height } = (await page.getByLabel("View Page 16").boundingBox())!;
   expect([y > list.y, y + height < list.y + list.height]).toEqual([true, true]);
 });
 
-test("arrow keys go to the next page, unless something is selected", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("arrow keys go to the next page, unless something is selected", async ({ editor }) => {
+  const page = await editor.open();
   await openPages(page, 2);
   await page.keyboard.press("ArrowLeft");
   await expect.poll(() => currentPage(page)).toBe("View Page 1");
@@ -231,8 +230,8 @@ test("arrow keys go to the next page, unless something is selected", async ({ pi
   expect(await leftOfLabel()).toBeCloseTo(before + 50, 0);
 });
 
-test("a post takes as many pages as it may, and photos become pages of their own", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("a post takes as many pages as it may, and photos become pages of their own", async ({ editor }) => {
+  const page = await editor.open();
   await page.evaluate(() => (editorHost.featureFlags["max-pages-creative-tools"] = 3));
   const picture = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement("canvas"), { width: 300, height: 200 });

@@ -1,6 +1,5 @@
 import type { Page } from "playwright-core";
-import { look, openEditor, press, stroke, waitForPage } from "./creative_tools_page";
-import { expect, test } from "./served_piece";
+import { expect, look, openEditor, press, stroke, test, waitForPage } from "./creative_tools_page";
 
 async function startRecording(page: Page): Promise<void> {
   await press(page, ":complete-countdown-button");
@@ -18,6 +17,38 @@ const addPage = async (page: Page) => {
   await press(page, ":add-page");
   await page.getByLabel("View Page 2").waitFor();
 };
+
+test("a recording over several pages gets a first page of its own, and rests while a photo is taken", async ({
+  editor,
+}) => {
+  const page = await editor.open();
+  await press(page, ":add-recording");
+  await startRecording(page);
+  await stroke(page, [300, 300], [500, 400]);
+  await addPage(page);
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-photo");
+  await page.waitForFunction(() => document.querySelector("video")?.videoWidth);
+  await page.getByTestId(":take-photo-button").first().click();
+  await page.getByText(/Recording \d:\d\d/).waitFor();
+  await press(page, ":done-recording");
+  await page.getByText("Your multipage recording was added to a new page.").waitFor();
+  await press(page, ":ok-button");
+  const types = [];
+  for (const index of [0, 1, 2]) types.push((await look(page, index)).map(({ type }) => type));
+  expect(types).toEqual([["kivoraVideo"], ["group"], ["image"]]);
+});
+
+test("leaving a recording drops the film, not the drawing", async ({ editor }) => {
+  const page = await editor.open();
+  await press(page, ":add-recording");
+  await startRecording(page);
+  await stroke(page, [300, 300], [500, 400]);
+  await press(page, ":exit-button");
+  await page.getByRole("button", { name: "Exit Recording" }).click();
+  await waitForPage(page);
+  expect((await look(page)).map(({ type }) => type)).toEqual(["group"]);
+});
 
 test("the page is filmed while somebody draws and explains, and the film lies on it", async ({ pieces }) => {
   const page = await openEditor(pieces);
@@ -50,36 +81,4 @@ test("the page is filmed while somebody draws and explains, and the film lies on
   const again = await look(page);
   expect(again.map(({ type }) => type)).toEqual(["group", "kivoraVideo"]);
   expect(again[1].videoId).not.toBe(film.videoId);
-});
-
-test("a recording over several pages gets a first page of its own, and rests while a photo is taken", async ({
-  pieces,
-}) => {
-  const page = await openEditor(pieces);
-  await press(page, ":add-recording");
-  await startRecording(page);
-  await stroke(page, [300, 300], [500, 400]);
-  await addPage(page);
-  await press(page, ":add-photo-menu");
-  await press(page, ":add-photo");
-  await page.waitForFunction(() => document.querySelector("video")?.videoWidth);
-  await page.getByTestId(":take-photo-button").first().click();
-  await page.getByText(/Recording \d:\d\d/).waitFor();
-  await press(page, ":done-recording");
-  await page.getByText("Your multipage recording was added to a new page.").waitFor();
-  await press(page, ":ok-button");
-  const types = [];
-  for (const index of [0, 1, 2]) types.push((await look(page, index)).map(({ type }) => type));
-  expect(types).toEqual([["kivoraVideo"], ["group"], ["image"]]);
-});
-
-test("leaving a recording drops the film, not the drawing", async ({ pieces }) => {
-  const page = await openEditor(pieces);
-  await press(page, ":add-recording");
-  await startRecording(page);
-  await stroke(page, [300, 300], [500, 400]);
-  await press(page, ":exit-button");
-  await page.getByRole("button", { name: "Exit Recording" }).click();
-  await waitForPage(page);
-  expect((await look(page)).map(({ type }) => type)).toEqual(["group"]);
 });

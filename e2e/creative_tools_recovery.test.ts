@@ -3,23 +3,24 @@ import type { CanvasSceneData } from "../src/canvas";
 import type { PageUploadData, RecoveredAutosaveData } from "../src/creative_tools/host";
 import {
   addPhoto,
+  expect,
   finish,
   openEditor,
   press,
   show,
   storePost,
   stroke,
+  test,
   waitForPage,
 } from "./creative_tools_page";
-import { expect, test } from "./served_piece";
 
 const typesOn = (page: unknown) =>
   (page as PageUploadData).fabricData.objects
     .filter(({ kivoraImplicitBounds }) => !kivoraImplicitBounds)
     .map(({ type }) => type);
 
-test("interrupted work goes on at the page where it was", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("interrupted work goes on at the page where it was", async ({ editor }) => {
+  const page = await editor.open();
   await page.evaluate(() =>
     editorHost.open({
       autosaveDrawing: ({ pages: pageData, ...kept }) =>
@@ -41,7 +42,7 @@ test("interrupted work goes on at the page where it was", async ({ pieces }) => 
   const recoveredAutosaveData = JSON.parse((await kept.jsonValue()) as string) as RecoveredAutosaveData;
   await page.close();
 
-  const later = await openEditor(pieces, { recoveredAutosaveData });
+  const later = await editor.open({ recoveredAutosaveData });
   // A page with something to move opens with the hand.
   await press(later, ":pen-tool");
   await stroke(later, [300, 500], [500, 500]);
@@ -49,8 +50,8 @@ test("interrupted work goes on at the page where it was", async ({ pieces }) => 
   expect(sortedPageIds.map((pageId) => typesOn(pages[pageId]))).toEqual([["group"], ["textbox", "group"]]);
 });
 
-test("what describes an object to those who can't see it is kept while it is written", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("what describes an object to those who can't see it is kept while it is written", async ({ editor }) => {
+  const page = await editor.open();
   await page.evaluate(() =>
     editorHost.open({ autosaveDrawing: ({ pages }) => Object.assign(window, { kept: pages }) }),
   );
@@ -66,8 +67,8 @@ test("what describes an object to those who can't see it is kept while it is wri
   );
 });
 
-test("what was written and spoken in a caption panel that is still open comes back", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("what was written and spoken in a caption panel that is still open comes back", async ({ editor }) => {
+  const page = await editor.open();
   await page.evaluate(() =>
     editorHost.open({
       autosaveDrawing: ({ pages: [first] }) => {
@@ -92,7 +93,7 @@ test("what was written and spoken in a caption panel that is still open comes ba
 });
 
 test("all pages that come back show what is on them, though their pictures went with the old tab", async ({
-  pieces,
+  editor,
 }) => {
   const src = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="600" height="800"/>')}`;
   const pageData = [1, 2, 3].map((number) => ({
@@ -102,8 +103,35 @@ test("all pages that come back show what is on them, though their pictures went 
       objects: [{ type: "image", src, width: 600, height: 800, originX: "center", originY: "center" }],
     },
   }));
-  const page = await openEditor(pieces, { recoveredAutosaveData: { pageData } });
+  const page = await editor.open({ recoveredAutosaveData: { pageData } });
   await expect.poll(() => page.getByTestId(":select-page").locator("img").count()).toBe(3);
+});
+
+test("a picture that didn't load comes with the network, and what was drawn meanwhile stays", async ({
+  editor,
+  servedPieces,
+}) => {
+  const page = await editor.open();
+  const picture = { width: 600, height: 400, channels: 3, background: "#3a7" } as const;
+  await addPhoto(page, await sharp({ create: picture }).png().toBuffer(), "image/png");
+  await page.getByTestId(":hand-tool").waitFor();
+  const item = await storePost(servedPieces, await finish(page));
+  const { objects } = item.pages!.objects[0].canvas_json as CanvasSceneData;
+  const photo = objects.find(({ type }) => type === "image")!.src!;
+
+  await page.route(photo, (route) => route.abort());
+  await show(page, { editedItem: { ...item, comments: [] } });
+  await press(page, ":pen-tool");
+  await stroke(page, [300, 300], [500, 300]);
+  await page.unroute(photo);
+  await page.context().setOffline(true);
+  await page.getByText("You're offline. Trying to reconnect.").waitFor();
+  const comes = page.waitForResponse(photo);
+  await page.context().setOffline(false);
+  await comes;
+  await waitForPage(page);
+  const { pages, sortedPageIds } = await finish(page);
+  expect(typesOn(pages[sortedPageIds[0]])).toEqual(["image", "group"]);
 });
 
 test("tools show what they are also when the connection has gone", async ({ pieces }) => {
@@ -132,30 +160,4 @@ test("two fingers never enlarge the browser's own page, from which nothing would
   await touch("touchEnd");
   await page.waitForTimeout(200);
   expect(await page.evaluate(() => visualViewport!.scale)).toBe(1);
-});
-
-test("a picture that didn't load comes with the network, and what was drawn meanwhile stays", async ({
-  pieces,
-}) => {
-  const page = await openEditor(pieces);
-  const picture = { width: 600, height: 400, channels: 3, background: "#3a7" } as const;
-  await addPhoto(page, await sharp({ create: picture }).png().toBuffer(), "image/png");
-  await page.getByTestId(":hand-tool").waitFor();
-  const item = await storePost(pieces, await finish(page));
-  const { objects } = item.pages!.objects[0].canvas_json as CanvasSceneData;
-  const photo = objects.find(({ type }) => type === "image")!.src!;
-
-  await page.route(photo, (route) => route.abort());
-  await show(page, { editedItem: { ...item, comments: [] } });
-  await press(page, ":pen-tool");
-  await stroke(page, [300, 300], [500, 300]);
-  await page.unroute(photo);
-  await page.context().setOffline(true);
-  await page.getByText("You're offline. Trying to reconnect.").waitFor();
-  const comes = page.waitForResponse(photo);
-  await page.context().setOffline(false);
-  await comes;
-  await waitForPage(page);
-  const { pages, sortedPageIds } = await finish(page);
-  expect(typesOn(pages[sortedPageIds[0]])).toEqual(["image", "group"]);
 });

@@ -3,6 +3,7 @@ import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
 import type { PageUploadData } from "../src/creative_tools/host";
 import {
+  expect,
   finish,
   hasSaid,
   look,
@@ -12,9 +13,9 @@ import {
   show,
   storePost,
   stroke,
+  test,
   waitForPage,
 } from "./creative_tools_page";
-import { expect, test } from "./served_piece";
 
 type File = { name: string; mimeType: string; buffer: Buffer };
 
@@ -63,9 +64,10 @@ const summary = (objects: SavedObject[]) =>
   ]);
 
 test("what the camera, files, a voice, a link and the pickers bring is there again when the post is opened", async ({
-  pieces,
+  editor,
+  servedPieces,
 }) => {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   const stored = /^[\w-]+\.\w+$/;
 
   await press(page, ":add-photo-menu");
@@ -125,7 +127,7 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
     "link",
   ]);
 
-  const item = await storePost(pieces, post);
+  const item = await storePost(servedPieces, post);
   await show(page, { editedItem: { ...item, comments: [] } });
   // A change makes the page go up again, with what was loaded.
   await press(page, ":label-button");
@@ -135,9 +137,9 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
 });
 
 test("a link that comes late leaves open what somebody writes, and one that was called off never comes", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   const address = page.getByTestId(":external-link-textinput");
   const answers: (() => void)[] = [];
   await page.route("**/api/util/link_details?**", (route) => void answers.push(() => void route.continue()));
@@ -179,9 +181,9 @@ test("a link that comes late leaves open what somebody writes, and one that was 
 });
 
 test("files that come together lie side by side, and what can't be placed is told once", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   await page.evaluate(() => (editorHost.featureFlags["max-video-size-creative-tools"] = 50_000));
   await show(page);
   const video = await film(page);
@@ -223,9 +225,9 @@ test("files that come together lie side by side, and what can't be placed is tol
 });
 
 test("a caption takes back a sound that can't be played, and fits a tablet that was turned", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   await press(page, ":add-caption");
   const chooser = page.waitForEvent("filechooser");
   await press(page, ":upload-audio");
@@ -243,8 +245,8 @@ test("a caption takes back a sound that can't be played, and fits a tablet that 
   await expect.poll(right).toBeLessThan(768);
 });
 
-test("photos come from Google Drive, and closing its window changes nothing", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("photos come from Google Drive, and closing its window changes nothing", async ({ editor }) => {
+  const page = await editor.open();
   const openDrive = async () => {
     await press(page, ":add-photo-menu");
     await press(page, ":add-gdrive");
@@ -267,8 +269,8 @@ test("photos come from Google Drive, and closing its window changes nothing", as
   expect(await look(page)).toMatchObject([{ type: "image", src_S3id: expect.stringMatching(/\.jpg$/) }]);
 });
 
-test("a label that is still empty gets a link, or a voice", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("a label that is still empty gets a link, or a voice", async ({ editor }) => {
+  const page = await editor.open();
   const addEmptyLabel = async () => {
     await press(page, ":label-button");
     await press(page, ":context-menu-collapsed");
@@ -291,7 +293,7 @@ test("a label that is still empty gets a link, or a voice", async ({ pieces }) =
   ]);
 });
 
-test("the slider shows the colour of the tool in hand, and of what is selected", async ({ pieces }) => {
+test("the slider shows the colour of the tool in hand, and of what is selected", async ({ editor }) => {
   const label = {
     type: "textbox",
     text: "Roots",
@@ -310,7 +312,7 @@ test("the slider shows the colour of the tool in hand, and of what is selected",
   // Some stored pages hold a null among their objects.
   const canvas_json = { backgroundColor: "#ffffff", objects: [null, label] };
   const item = { item_id: "item.1", pages: { objects: [{ item_page_id: "item_page.1", canvas_json }] } };
-  const page = await openEditor(pieces, { editedItem: item });
+  const page = await editor.open({ editedItem: item });
   const slider = page.getByRole("slider", { name: "Color Selector" });
   const colors: (string | null)[] = [];
   for (const tool of [":pen-tool", ":highlighter-tool", ":hand-tool"]) {
@@ -320,9 +322,9 @@ test("the slider shows the colour of the tool in hand, and of what is selected",
   expect(colors).toEqual(["sky blue", "bright yellow", "red"]);
 });
 
-test("on a small screen the link of a picture that fills the page stands at its edge", async ({ pieces }) => {
-  const viewport = { width: 700, height: 900 };
-  const page = await openEditor(pieces, {}, { viewport });
+test("on a small screen the link of a picture that fills the page stands at its edge", async ({ editor }) => {
+  const page = await editor.open();
+  await page.setViewportSize({ width: 700, height: 900 });
   const src = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement("canvas"), { width: 700, height: 900 });
     return canvas.toDataURL("image/png");
@@ -339,8 +341,8 @@ test("on a small screen the link of a picture that fills the page stands at its 
   expect(button.x + button.width / 2 - canvas.x).toBeCloseTo(30, 0);
 });
 
-test("a microphone that is refused is explained, and the page goes on", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("a microphone that is refused is explained, and the page goes on", async ({ editor }) => {
+  const page = await editor.open();
   await stroke(page, [300, 300], [500, 400]);
   await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException("", "NotAllowedError"));
@@ -391,9 +393,9 @@ function silence(seconds: number): Buffer {
 }
 
 test("what the phone app films goes up with its picture, and photos are left to the browser if the app takes none", async ({
-  pieces,
+  editor,
 }) => {
-  const page = await openEditor(pieces);
+  const page = await editor.open();
   const { buffer } = await photo("#e8a33d");
   await page.evaluate((picture) => {
     const asset = (mimeType: string, data: string) => ({
@@ -426,8 +428,8 @@ test("what the phone app films goes up with its picture, and photos are left to 
   ]);
 });
 
-test("what the phone app's camera answers late leads nobody away", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+test("what the phone app's camera answers late leads nobody away", async ({ editor }) => {
+  const page = await editor.open();
   const answerTo = await page.evaluate(() => {
     nativeBridgeMessageHandler.register({ camera: ["takePhoto"] });
     return new Promise<string>((resolve) => {

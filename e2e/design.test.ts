@@ -3,12 +3,13 @@ import { onTestFinished } from "vitest";
 import { expectAccessible } from "./accessibility";
 import { findChromium } from "./chromium";
 import { PHONE } from "./kivora";
-import { expect, test, Workbench } from "./workbench";
+import { expect, test } from "./shared_pages";
+import { Workbench } from "./workbench";
 
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
-test("a dialog keeps the focus and gives it back", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#dialogs");
+test("a dialog keeps the focus and gives it back", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#dialogs");
   await page.getByRole("button", { name: "ask in red" }).press("Enter");
   const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post?" });
   expect(await focused(page)).toBe("Cancel");
@@ -19,8 +20,8 @@ test("a dialog keeps the focus and gives it back", async ({ workbench }) => {
   expect(await focused(page)).toBe("ask in red");
 });
 
-test("Escape closes the newest dialog only", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#alerts");
+test("Escape closes the newest dialog only", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#alerts");
   await page.getByRole("button", { name: "Long dialog" }).click();
   expect(await page.title()).toBe("A long dialog - Kivora");
   await page.getByRole("button", { name: "Agree" }).click();
@@ -46,9 +47,9 @@ test("the page stays where it is when dialogs take its scrollbar", async () => {
   expect(await width()).toBe(before);
 });
 
-test("a double click leaves open what its first half has opened", async ({ workbench }) => {
+test("a double click leaves open what its first half has opened", async ({ shared }) => {
   for (const options of [{}, PHONE]) {
-    const page = await workbench.open("design/gallery.tsx#menus", options);
+    const page = await shared.open("design/gallery.tsx#menus", options);
     for (const [button, role] of [
       ["Account", "menu"],
       ["Open", "dialog"],
@@ -65,8 +66,8 @@ test("a double click leaves open what its first half has opened", async ({ workb
   }
 });
 
-test("the button of a menu closes it again", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#menus");
+test("the button of a menu closes it again", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#menus");
   const button = page.getByRole("button", { name: "Account" });
   await button.click();
   await page.getByRole("menu").waitFor();
@@ -76,8 +77,8 @@ test("the button of a menu closes it again", async ({ workbench }) => {
   await expect.poll(() => page.getByRole("menu").count()).toBe(0);
 });
 
-test("errors offer what helps", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#alerts");
+test("errors offer what helps", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#alerts");
   const answers = async (error: string) => {
     await page.getByRole("button", { name: error, exact: true }).click();
     const buttons = page.getByRole("alertdialog").getByRole("button");
@@ -115,8 +116,8 @@ async function swipe(page: Page, testId: string, distance: number): Promise<void
   await send("touchEnd");
 }
 
-test("a finger that drags does not press, and never hovers", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#pressing", PHONE);
+test("a finger that drags does not press, and never hovers", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#pressing", PHONE);
   const heard = page.getByTestId("heard");
   await swipe(page, ":press", 26);
   expect(await heard.textContent()).toBe("");
@@ -128,8 +129,8 @@ test("a finger that drags does not press, and never hovers", async ({ workbench 
   expect(await heard.textContent()).toBe("press, press");
 });
 
-test("mouse and keyboard press and hover", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#pressing");
+test("mouse and keyboard press and hover", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#pressing");
   const heard = page.getByTestId("heard");
   await heard.waitFor({ state: "attached" });
   await page.mouse.move(5, 5);
@@ -144,8 +145,8 @@ test("mouse and keyboard press and hover", async ({ workbench }) => {
   expect(await heard.textContent()).toBe("press, press, press");
 });
 
-test("only presses that begin and end outside count as outside", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#pressing");
+test("only presses that begin and end outside count as outside", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#pressing");
   const heard = page.getByTestId("heard-outside");
   await page.getByTestId(":inside").hover();
   await page.mouse.down();
@@ -156,8 +157,8 @@ test("only presses that begin and end outside count as outside", async ({ workbe
   await expect.poll(() => heard.textContent()).toBe("Neighbour");
 });
 
-test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#menus");
+test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#menus");
   await page.getByRole("button", { name: /^Post/ }).press("Enter");
   const entry = (name: string) => page.getByRole("menuitem", { name }).and(page.locator(":focus"));
   await entry("Edit Post").waitFor();
@@ -176,8 +177,9 @@ test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ 
   expect(await focused(page)).toBe("Post, 1 presses");
 });
 
-test("on phones a menu rises from below", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#menus", { viewport: { width: 599, height: 700 } });
+test("on phones a menu rises from below", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#menus");
+  await page.setViewportSize({ width: 599, height: 700 });
   await page.getByRole("button", { name: /^Post/ }).click();
   const sheet = page.getByRole("dialog", { name: "Post" });
   expect(await focused(page)).toBe("Edit Post");
@@ -186,6 +188,22 @@ test("on phones a menu rises from below", async ({ workbench }) => {
   await page.setViewportSize({ width: 600, height: 700 });
   await page.getByRole("button", { name: /^Post/ }).click();
   await page.getByRole("menu", { name: "Post" }).waitFor();
+});
+
+test.for(["alerts", "buttons", "display", "fields", "icons", "menus"])(
+  "everyone can use the %s",
+  async (group, { shared }) => {
+    const page = await shared.open(`design/gallery.tsx#${group}`);
+    await page.getByRole("main").waitFor();
+    await expectAccessible(page, "main");
+  },
+);
+
+test("everyone can use an open dialog", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#dialogs");
+  await page.getByRole("button", { name: "ask in red" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).waitFor();
+  await expectAccessible(page, "dialog");
 });
 
 test("a tap shows a tooltip for three seconds, however often one taps", async ({ workbench }) => {
@@ -201,20 +219,4 @@ test("a tap shows a tooltip for three seconds, however often one taps", async ({
   expect(await tooltip.count()).toBe(1);
   await page.clock.runFor(100);
   await tooltip.waitFor({ state: "detached" });
-});
-
-test.for(["alerts", "buttons", "display", "fields", "icons", "menus"])(
-  "everyone can use the %s",
-  async (group, { workbench }) => {
-    const page = await workbench.open(`design/gallery.tsx#${group}`);
-    await page.getByRole("main").waitFor();
-    await expectAccessible(page, "main");
-  },
-);
-
-test("everyone can use an open dialog", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#dialogs");
-  await page.getByRole("button", { name: "ask in red" }).click();
-  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).waitFor();
-  await expectAccessible(page, "dialog");
 });

@@ -1,6 +1,6 @@
 import type { CDPSession, Page } from "playwright-core";
 import { PHONE } from "./kivora";
-import { expect, test } from "./workbench";
+import { expect, test } from "./shared_pages";
 
 test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
   const page = await workbench.open("design/gallery.tsx#inputs");
@@ -92,14 +92,14 @@ test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbenc
   await page.getByAltText("Whole").waitFor();
 });
 
-test("people who choose their own colours see what is chosen", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#fields", { forcedColors: "active" });
+test("people who choose their own colours see what is chosen", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#fields", { forcedColors: "active" });
   for (const role of ["checkbox", "radio", "switch"] as const) {
     const look = (checked: boolean) =>
       page.getByRole(role, { checked, disabled: false }).first().screenshot({ animations: "disabled" });
     expect((await look(true)).equals(await look(false)), role).toBe(false);
   }
-  const list = await workbench.open("design/gallery.tsx#display", { forcedColors: "active" });
+  const list = await shared.open("design/gallery.tsx#display", { forcedColors: "active" });
   const current = list.getByRole("button", { name: "Class Journal" });
   expect(await current.evaluate((row) => getComputedStyle(row).outlineStyle)).toBe("solid");
 });

@@ -1,9 +1,9 @@
 import { expectAccessible } from "./accessibility";
 import type {} from "./workbench/media/files";
-import { expect, test } from "./served_piece";
+import { expect, testServed as test } from "./shared_pages";
 
-test("the camera for a person's picture is switched off when it goes", async ({ pieces }) => {
-  const page = await pieces.open("media/files.tsx", "camera");
+test("the camera for a person's picture is switched off when it goes", async ({ shared }) => {
+  const page = await shared.open("media/files.tsx#camera");
   await page.getByRole("button", { name: "Take photo" }).waitFor();
   await expectAccessible(page);
   await page.keyboard.press("Space");
@@ -16,8 +16,8 @@ test("the camera for a person's picture is switched off when it goes", async ({ 
   expect(await camera.evaluate(({ active }) => active)).toBe(false);
 });
 
-test("a voice is finished when somebody wants to move on, and can be thrown away", async ({ pieces }) => {
-  const page = await pieces.open("media/files.tsx", "voice");
+test("a voice is finished when somebody wants to move on, and can be thrown away", async ({ shared }) => {
+  const page = await shared.open("media/files.tsx#voice");
   await page.getByRole("button", { name: "Record voice" }).click();
   await page.getByTestId(":done-recording").waitFor();
   await page.waitForTimeout(700);
@@ -38,9 +38,9 @@ test("a voice is finished when somebody wants to move on, and can be thrown away
   expect(await page.evaluate(() => window.audioVars.audioFile)).toBeNull();
 });
 
-test("inside the phone app a picture comes from its own chooser, one at a time", async ({ pieces }) => {
+test("inside the phone app a picture comes from its own chooser, one at a time", async ({ shared }) => {
   const userAgent = "Mozilla/5.0 KivoraIOSWebview";
-  const page = await pieces.open("media/files.tsx", "picture", { userAgent });
+  const page = await shared.open("media/files.tsx#picture", { userAgent });
   // This app can't choose files yet.
   await page.getByRole("button", { name: "OK" }).click();
   await page.evaluate(() => {

@@ -7,7 +7,7 @@ import type { AssetData } from "../src/core/assets/asset_data";
 import { expectAccessible } from "./accessibility";
 import { findChromium, newDevice } from "./chromium";
 import type {} from "./workbench/media/files";
-import { expect, test, type ServedPieces } from "./served_piece";
+import { expect, testServed as test, type SharedPages } from "./shared_pages";
 
 interface FileToChoose {
   name: string;
@@ -58,10 +58,10 @@ async function chosen(page: Page) {
   return { kind, assets };
 }
 
-const openSheet = (pieces: ServedPieces) => pieces.open("media/files.tsx", "sheet");
+const openSheet = (shared: SharedPages) => shared.open("media/files.tsx#sheet");
 
-test("photos lie upright for everybody, however the camera was held", async ({ pieces }) => {
-  const page = await openSheet(pieces);
+test("photos lie upright for everybody, however the camera was held", async ({ shared }) => {
+  const page = await openSheet(shared);
   const photos = await Promise.all([1, 2, 3, 4, 5, 6, 7, 8].map((orientation) => photo(orientation)));
   for (const group of [photos.slice(0, 3), photos.slice(3, 6), photos.slice(6)]) {
     await choose(page, group);
@@ -86,8 +86,8 @@ async function corners(image: Sharp): Promise<string[]> {
   return [`${width}x${height}`, at(5, 5), at(width - 5, 5), at(5, height - 5), at(width - 5, height - 5)];
 }
 
-test("a huge photo becomes small, and a see-through one stays so", async ({ pieces }) => {
-  const page = await openSheet(pieces);
+test("a huge photo becomes small, and a see-through one stays so", async ({ shared }) => {
+  const page = await openSheet(shared);
   const drawing = sharp({ create: { width: 5000, height: 1000, channels: 4, background: "#ff000080" } });
   await choose(page, [
     await photo(6, 8000, 6000),
@@ -101,7 +101,7 @@ test("a huge photo becomes small, and a see-through one stays so", async ({ piec
   expect(seeThrough).toMatchObject({ format: "png", width: 2048, height: 410, hasAlpha: true });
 });
 
-test("a photo stays when the card is taken out from which it came", async ({ pieces }) => {
+test("a photo stays when the card is taken out from which it came", async ({ servedPieces }) => {
   const card = await mkdtemp(join(tmpdir(), "kivora-card-"));
   const path = join(card, "bean.jpg");
   const { buffer } = await photo(1);
@@ -110,7 +110,7 @@ test("a photo stays when the card is taken out from which it came", async ({ pie
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
     const page = await (await newDevice(browser, {})).newPage();
-    await page.goto(`${(await pieces.serviceOf("media/files.tsx")).url}/#sheet`);
+    await page.goto(`${(await servedPieces.serviceOf("media/files.tsx")).url}/#sheet`);
     await choose(page, path);
     await page.waitForFunction(() => window.chosen.length === 1);
     await rm(card, { recursive: true });
@@ -137,9 +137,9 @@ const MIXTURES = [
 ] as const;
 
 test("of files that don't go together only what fits comes through, and an alert tells why", async ({
-  pieces,
+  shared,
 }) => {
-  const page = await openSheet(pieces);
+  const page = await openSheet(shared);
   for (const [name, files, kind, count, alert] of MIXTURES) {
     await choose(page, [...files]);
     await page.getByText(alert).waitFor();
@@ -150,9 +150,9 @@ test("of files that don't go together only what fits comes through, and an alert
   }
 });
 
-test("a file that the phone app can't hand over doesn't cost the others", async ({ pieces }) => {
+test("a file that the phone app can't hand over doesn't cost the others", async ({ shared }) => {
   const userAgent = "Mozilla/5.0 KivoraIOSWebview";
-  const page = await pieces.open("media/files.tsx", "sheet", { userAgent });
+  const page = await shared.open("media/files.tsx#sheet", { userAgent });
   await page.evaluate(() => {
     const photo = (assetUrl: string) => ({ assetUrl, mimeType: "image/png", fileName: "a.png", fileSize: 8 });
     const assets = [photo("/images/none.png"), photo("data:image/png;base64,iVBORw0KGgo=")];
@@ -167,31 +167,8 @@ test("a file that the phone app can't hand over doesn't cost the others", async 
   expect((await chosen(page)).assets).toHaveLength(1);
 });
 
-test("a photo library that is refused says why, and lets one go on", async ({ pieces }) => {
-  const page = await pieces.open("media/files.tsx", "sheet", { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
-  await page.clock.install();
-  await page.evaluate(() => {
-    const refusal = {
-      kind: "error",
-      errorCode: "permissionDenied",
-      namespace: "file",
-      action: "openChooser",
-    };
-    const postMessage = ({ messageId }: { messageId: string }) =>
-      nativeBridgeMessageHandler.respond(messageId, refusal);
-    Object.assign(window, { webappBridge: { messageHandlers: { file: { postMessage } } } });
-    nativeBridgeMessageHandler.register({ file: ["openChooser"] });
-  });
-  await page.getByRole("button", { name: "Open" }).click();
-  await page.getByRole("button", { name: /^Photo/ }).click();
-  await page.getByText("Storage Access Required").waitFor();
-  await page.clock.runFor(2000);
-  await page.getByRole("button", { name: "OK" }).click();
-  await page.getByRole("button", { name: /^Photo/, disabled: false }).waitFor();
-});
-
-test("a chooser that is closed without a choice leaves the sheet as it was", async ({ pieces }) => {
-  const page = await openSheet(pieces);
+test("a chooser that is closed without a choice leaves the sheet as it was", async ({ shared }) => {
+  const page = await openSheet(shared);
   await page.getByRole("button", { name: "Open" }).click();
   await expectAccessible(page);
   // Nobody listens for the chooser, so the browser closes it by itself.
@@ -201,8 +178,8 @@ test("a chooser that is closed without a choice leaves the sheet as it was", asy
   await page.getByRole("button", { name: /^Browse/ }).waitFor({ state: "detached" });
 });
 
-test("a picture of a person becomes small and upright, and is nothing but a picture", async ({ pieces }) => {
-  const page = await pieces.open("media/files.tsx", "picture");
+test("a picture of a person becomes small and upright, and is nothing but a picture", async ({ shared }) => {
+  const page = await shared.open("media/files.tsx#picture");
   const choosePicture = async (picture: FileToChoose) => {
     const chooser = page.waitForEvent("filechooser");
     await page.getByRole("button", { name: "Select from Computer" }).click();
@@ -244,8 +221,8 @@ async function pickInDrive(page: Page, names: string[]): Promise<void> {
   await drive.getByRole("button", { name: names.length ? "Select" : "Cancel" }).click();
 }
 
-test("files come from Google Drive, its own documents as PDF", async ({ pieces }) => {
-  const page = await openSheet(pieces);
+test("files come from Google Drive, its own documents as PDF", async ({ shared }) => {
+  const page = await openSheet(shared);
   await page.getByRole("button", { name: "Open" }).click();
   await pickInDrive(page, []);
   await page.getByRole("button", { name: /^Browse/, disabled: false }).waitFor();
@@ -265,8 +242,8 @@ test("files come from Google Drive, its own documents as PDF", async ({ pieces }
   ]);
 });
 
-test("what Drive refuses to hand over is told, and never becomes an empty file", async ({ pieces }) => {
-  const page = await openSheet(pieces);
+test("what Drive refuses to hand over is told, and never becomes an empty file", async ({ shared }) => {
+  const page = await openSheet(shared);
   await page.getByRole("button", { name: "Open" }).click();
   await pickInDrive(page, ["Locked by the school"]);
   await page.getByText("The domain administrators have disabled Drive apps.").waitFor();
@@ -274,11 +251,34 @@ test("what Drive refuses to hand over is told, and never becomes an empty file",
 });
 
 test("the button of the upload screen hands over what was picked, if it is of one kind", async ({
-  pieces,
+  shared,
 }) => {
-  const page = await pieces.open("media/files.tsx", "drive");
+  const page = await shared.open("media/files.tsx#drive");
   await pickInDrive(page, ["Bean diary.pdf", "Snails.jpg"]);
   await expect.poll(() => page.evaluate(() => window.chosen.map(([name]) => name))).toHaveLength(3);
   const heard = await page.evaluate(() => window.chosen);
   expect(heard).toMatchObject([["processing"], ["mixture"], ["files", { files: [{ name: "Snails.jpg" }] }]]);
+});
+
+test("a photo library that is refused says why, and lets one go on", async ({ pieces }) => {
+  const page = await pieces.open("media/files.tsx", "sheet", { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
+  await page.clock.install();
+  await page.evaluate(() => {
+    const refusal = {
+      kind: "error",
+      errorCode: "permissionDenied",
+      namespace: "file",
+      action: "openChooser",
+    };
+    const postMessage = ({ messageId }: { messageId: string }) =>
+      nativeBridgeMessageHandler.respond(messageId, refusal);
+    Object.assign(window, { webappBridge: { messageHandlers: { file: { postMessage } } } });
+    nativeBridgeMessageHandler.register({ file: ["openChooser"] });
+  });
+  await page.getByRole("button", { name: "Open" }).click();
+  await page.getByRole("button", { name: /^Photo/ }).click();
+  await page.getByText("Storage Access Required").waitFor();
+  await page.clock.runFor(2000);
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("button", { name: /^Photo/, disabled: false }).waitFor();
 });

@@ -1,10 +1,10 @@
 import type { Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
-import { expect, test, type ServedPieces } from "./served_piece";
+import { expect, testServed as test, type SharedPages } from "./shared_pages";
 
-const open = async (pieces: ServedPieces, piece: string, options = {}) => {
-  const page = await pieces.open("media/players.tsx", piece, options);
+const open = async (shared: SharedPages, piece: string, options = {}) => {
+  const page = await shared.open(`media/players.tsx#${piece}`, options);
   await page.getByTestId(":play-pause-media").first().waitFor();
   return page;
 };
@@ -12,16 +12,16 @@ const open = async (pieces: ServedPieces, piece: string, options = {}) => {
 const isPaused = (page: Page) => page.evaluate(() => document.querySelector("video")!.paused);
 const time = (page: Page) => page.evaluate(() => document.querySelector("video")!.currentTime);
 
-test("a film that doesn't say how long it is plays to its end, and goes", async ({ pieces }) => {
-  const page = await open(pieces, "film");
+test("a film that doesn't say how long it is plays to its end, and goes", async ({ shared }) => {
+  const page = await open(shared, "film");
   await page.getByText(/ \/ 0:0[12]$/).waitFor();
   await page.getByTestId(":play-pause-region-media").click();
   await expect.poll(() => isPaused(page)).toBe(false);
   await page.getByText("The film is gone").waitFor();
 });
 
-test("a turned film is taken to any place, by finger and by key", async ({ pieces }) => {
-  const page = await open(pieces, "turned");
+test("a turned film is taken to any place, by finger and by key", async ({ shared }) => {
+  const page = await open(shared, "turned");
   const bar = (await page.locator(":has(> .kv-media-scrubber)").boundingBox())!;
   const x = bar.x + bar.width / 2;
   await page.mouse.move(x, bar.y + 10);
@@ -41,8 +41,8 @@ test("a turned film is taken to any place, by finger and by key", async ({ piece
   expect(await page.title()).not.toBe("heard");
 });
 
-test("a film that was left goes on where it was", async ({ pieces }) => {
-  const page = await open(pieces, "film");
+test("a film that was left goes on where it was", async ({ shared }) => {
+  const page = await open(shared, "film");
   await page.getByRole("slider").press("ArrowRight");
   const left = await time(page);
   await page.getByTestId(":exit-video-playback").click();
@@ -50,8 +50,8 @@ test("a film that was left goes on where it was", async ({ pieces }) => {
   await expect.poll(() => time(page)).toBeCloseTo(left);
 });
 
-test("captions are remembered, and their menu doesn't end the film", async ({ pieces }) => {
-  const page = await open(pieces, "film");
+test("captions are remembered, and their menu doesn't end the film", async ({ shared }) => {
+  const page = await open(shared, "film");
   const shown = () =>
     page.evaluate(() =>
       [...document.querySelector("video")!.textTracks]
@@ -76,8 +76,8 @@ test("captions are remembered, and their menu doesn't end the film", async ({ pi
   await page.getByText("The film is gone").waitFor();
 });
 
-test("the controls go while a film plays, and a finger brings them back", async ({ pieces }) => {
-  const page = await open(pieces, "one", PHONE);
+test("the controls go while a film plays, and a finger brings them back", async ({ shared }) => {
+  const page = await open(shared, "one", PHONE);
   await page.getByTestId(":play-pause-region-media").tap();
   await expect.poll(() => isPaused(page)).toBe(false);
   await page.evaluate(() => (document.querySelector("video")!.playbackRate = 0.1));
@@ -96,19 +96,19 @@ test("the controls go while a film plays, and a finger brings them back", async 
 test.for([
   ["broken", "Video not supported on this device or browser."],
   ["brokenVoice", "Audio not supported on this device or browser."],
-])("%s: what can't be played says so", async ([piece, words], { pieces }) => {
-  const page = await pieces.open("media/players.tsx", piece!);
+])("%s: what can't be played says so", async ([piece, words], { shared }) => {
+  const page = await shared.open(`media/players.tsx#${piece}`);
   await page.getByText(words!).waitFor();
 });
 
-test("a voice goes when it has ended", async ({ pieces }) => {
-  const page = await open(pieces, "voice");
+test("a voice goes when it has ended", async ({ shared }) => {
+  const page = await open(shared, "voice");
   await page.getByTestId(":play-pause-media").click();
   await page.getByText("0:01 / 0:02").waitFor();
   await expect.poll(() => page.title(), { timeout: 5000 }).toBe("The voice is gone");
 });
 
-test("everyone can use the film's controls", async ({ pieces }) => {
-  const page = await open(pieces, "film");
+test("everyone can use the film's controls", async ({ shared }) => {
+  const page = await open(shared, "film");
   await expectAccessible(page, "#root");
 });

@@ -1,13 +1,13 @@
 import type { Page } from "playwright-core";
-import { expect, test, type ServedPieces } from "./served_piece";
+import { expect, testServed as test, type SharedPages } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 import type { ScreenWorkbench } from "./workbench/media/screen";
 
 declare const window: Window & EditorWorkbench & ScreenWorkbench & { used: Session };
 type Session = ReturnType<ScreenWorkbench["createSession"]>;
 
-const open = async (pieces: ServedPieces, options: Parameters<ScreenWorkbench["createSession"]>[0] = {}) => {
-  const page = await pieces.open("media/screen.tsx", "");
+const open = async (shared: SharedPages, options: Parameters<ScreenWorkbench["createSession"]>[0] = {}) => {
+  const page = await shared.open("media/screen.tsx");
   await page.waitForFunction(() => window.isReady);
   await page.evaluate((settings) => {
     window.used = window.createSession(settings);
@@ -18,8 +18,8 @@ const open = async (pieces: ServedPieces, options: Parameters<ScreenWorkbench["c
 
 const state = (page: Page) => page.evaluate(() => window.used.session.state._status);
 
-test("the film shows what is drawn, also the stroke that isn't finished", async ({ pieces }) => {
-  const page = await open(pieces);
+test("the film shows what is drawn, also the stroke that isn't finished", async ({ shared }) => {
+  const page = await open(shared);
   await page.evaluate(() => window.used.session.start());
   await page.mouse.move(100, 300);
   await page.mouse.down();
@@ -48,9 +48,9 @@ test("the film shows what is drawn, also the stroke that isn't finished", async 
 });
 
 test("a countdown that is broken off leaves nothing on, and the next recording starts", async ({
-  pieces,
+  shared,
 }) => {
-  const page = await open(pieces, { countDownFrom: 3 });
+  const page = await open(shared, { countDownFrom: 3 });
   const start = () => page.evaluate(() => void window.used.session.start());
   await start();
   await page.getByText("Record your screen and voice in... 3").waitFor();
@@ -69,8 +69,8 @@ test("a countdown that is broken off leaves nothing on, and the next recording s
   expect(await page.evaluate(() => window.used.recordings.length)).toBe(1);
 });
 
-test("a lost page is told at once", async ({ pieces }) => {
-  const page = await open(pieces);
+test("a lost page is told at once", async ({ shared }) => {
+  const page = await open(shared);
   await page.evaluate(async () => {
     await window.used.session.start();
     window.used.recorder.setCanvas(undefined);

@@ -3,11 +3,11 @@ import type { VoiceRecording } from "../src/media/recording/voice_recorder";
 import type {} from "./workbench/media/voices";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
-import { expect, test, type ServedPieces } from "./served_piece";
+import { expect, testServed as test, type SharedPages } from "./shared_pages";
 import { tapTwice } from "./tap_twice";
 
-const open = async (pieces: ServedPieces, piece: string) => {
-  const page = await pieces.open("media/voices.tsx", piece);
+const open = async (shared: SharedPages, piece: string) => {
+  const page = await shared.open(`media/voices.tsx#${piece}`);
   await page.getByRole("button").first().waitFor();
   return page;
 };
@@ -16,8 +16,8 @@ const heard = (page: Page) => page.evaluate(() => window.heard.map(([name]) => n
 const openMicrophones = (page: Page) =>
   page.evaluate(() => window.microphones.filter((stream) => stream.active).length);
 
-test("a voice leaves out its pauses, becomes an MP3 and can be played and deleted", async ({ pieces }) => {
-  const page = await open(pieces, "caption");
+test("a voice leaves out its pauses, becomes an MP3 and can be played and deleted", async ({ shared }) => {
+  const page = await open(shared, "caption");
   const start = Date.now();
   await page.getByTestId(":add-voice-caption").click();
   const pause = page.getByTestId(":pause-voice-caption");
@@ -54,8 +54,8 @@ test("a voice leaves out its pauses, becomes an MP3 and can be played and delete
   await page.getByTestId(":add-voice-caption").waitFor();
 });
 
-test("a microphone that is granted too late is given back", async ({ pieces }) => {
-  const page = await open(pieces, "caption");
+test("a microphone that is granted too late is given back", async ({ shared }) => {
+  const page = await open(shared, "caption");
   await page.evaluate(() => (window.permissionTakes = 500));
   await page.getByTestId(":add-voice-caption").click();
   await page.getByRole("button", { name: "Take away" }).click();
@@ -63,8 +63,8 @@ test("a microphone that is granted too late is given back", async ({ pieces }) =
   expect(await openMicrophones(page)).toBe(0);
 });
 
-test("a refused microphone is explained, and leaves the choice", async ({ pieces }) => {
-  const page = await open(pieces, "caption");
+test("a refused microphone is explained, and leaves the choice", async ({ shared }) => {
+  const page = await open(shared, "caption");
   await page.evaluate(() => (window.isMicrophoneRefused = true));
   await page.getByTestId(":add-voice-caption").click();
   await page.getByRole("dialog", { name: "Please Allow Access to Microphone" }).waitFor();
@@ -72,8 +72,8 @@ test("a refused microphone is explained, and leaves the choice", async ({ pieces
   await page.getByTestId(":add-voice-caption").waitFor();
 });
 
-test("only who confirms it loses a recording", async ({ pieces }) => {
-  const page = await open(pieces, "comment");
+test("only who confirms it loses a recording", async ({ shared }) => {
+  const page = await open(shared, "comment");
   const exit = page.getByTestId(":recording-bar-exit-button").getByRole("button");
   await exit.click();
   await page.getByRole("button", { name: "Keep Recording" }).click();
@@ -84,8 +84,8 @@ test("only who confirms it loses a recording", async ({ pieces }) => {
   expect(await openMicrophones(page)).toBe(0);
 });
 
-test("the recorder of an object stays open while it records", async ({ pieces }) => {
-  const page = await open(pieces, "object");
+test("the recorder of an object stays open while it records", async ({ shared }) => {
+  const page = await open(shared, "object");
   await page.getByTestId(":done-recording").waitFor();
   await page.keyboard.press("Escape");
   await page.mouse.click(600, 500);
@@ -97,21 +97,21 @@ test("the recorder of an object stays open while it records", async ({ pieces })
   expect(await heard(page)).toEqual(["stopped", "save", "exit"]);
 });
 
-test("a sound file that can't be played is taken back", async ({ pieces }) => {
-  const page = await open(pieces, "caption");
+test("a sound file that can't be played is taken back", async ({ shared }) => {
+  const page = await open(shared, "caption");
   await page.getByTestId(":upload-audio").click();
   await page.getByRole("dialog", { name: "Error Loading Audio File" }).waitFor();
   await page.getByRole("button", { name: "OK" }).click();
   await page.getByTestId(":upload-audio").waitFor();
 });
 
-test("while the page is recorded no voice is", async ({ pieces }) => {
-  const page = await open(pieces, "caption,RECORDING");
+test("while the page is recorded no voice is", async ({ shared }) => {
+  const page = await open(shared, "caption,RECORDING");
   expect(await page.getByTestId(":add-voice-caption").getAttribute("aria-disabled")).toBe("true");
 });
 
-test("an encoder that crashes lets go of its work, and the next one works", async ({ pieces }) => {
-  const page = await open(pieces, "nothing");
+test("an encoder that crashes lets go of its work, and the next one works", async ({ shared }) => {
+  const page = await open(shared, "nothing");
   const outcomes = await page.evaluate(async () => {
     const recording = window.createWavFile([new Int16Array(8000)], 8000);
     const convert = () =>
@@ -132,8 +132,8 @@ test("an encoder that crashes lets go of its work, and the next one works", asyn
   expect(outcomes).toEqual([expect.stringContaining("has stopped"), "audio/mp3"]);
 });
 
-test("everyone can use the recorder and the player", async ({ pieces }) => {
-  const page = await pieces.open("media/voices.tsx", "caption", PHONE);
+test("everyone can use the recorder and the player", async ({ shared }) => {
+  const page = await shared.open("media/voices.tsx#caption", PHONE);
   await page.getByTestId(":add-voice-caption").click();
   await page.getByTestId(":pause-voice-caption").waitFor();
   await expectAccessible(page, "#root");

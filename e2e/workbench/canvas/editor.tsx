@@ -52,6 +52,17 @@ class Editor {
     ...this.#recorded("enterVideoPlayback", "showVideoDisabledPill", "onStartTool", "trackEvent"),
   };
 
+  /** What the next test finds. */
+  inputsAtFirst = this.inputs;
+
+  async beginAnew(): Promise<void> {
+    this.close();
+    this.state = DrawingState.empty();
+    this.inputs = this.inputsAtFirst;
+    this.calls.length = 0;
+    await this.#show();
+  }
+
   #recorded(...names: (keyof SceneInputs)[]): Partial<SceneInputs> {
     return Object.fromEntries(
       names.map((name) => [name, (...values: unknown[]) => void this.calls.push([name, ...values])]),
@@ -123,5 +134,5 @@ const workbench = {
   KivoraQuestionDropZone,
 };
 export type EditorWorkbench = typeof workbench;
-Object.assign(window, workbench);
+Object.assign(window, workbench, { beginAnew: () => workbench.editor.beginAnew() });
 workbench.editor.render();

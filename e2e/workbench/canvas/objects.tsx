@@ -114,6 +114,7 @@ editor.set({
   freeCanvasDimensions: { x: 0, y: 0, width, height: height - 80 },
   flags: flagStore.snapshot(),
 });
+editor.inputsAtFirst = editor.inputs;
 
 const { ObjectLocking } = window as unknown as EditorWorkbench;
 ObjectLocking.isLockSizeEnabled = true;

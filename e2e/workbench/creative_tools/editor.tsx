@@ -15,6 +15,7 @@ import {
   type ItemUploadData,
   type StorageIds,
 } from "../../../src/creative_tools";
+import { dialogStack } from "../../../src/design/dialogs/open_dialog";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import "../../../src/design/theme/base.css";
 import "../../../src/design/theme/fonts.css";
@@ -48,7 +49,7 @@ const host = {
     changeSession({ seenFeatureNux: Object.values(NUX_KEYS) });
     const account = { currentRole: role, personId: host.personId };
     for (const [name, value] of Object.entries(account)) {
-      Object.defineProperty(accountStore, name, { value, configurable: true });
+      Object.defineProperty(accountStore, name, { value, configurable: true, writable: true });
     }
     flagStore.take({ ...flagStore.flags, ...host.featureFlags });
     root.render(
@@ -81,3 +82,17 @@ declare global {
   var editorHost: typeof host;
 }
 globalThis.editorHost = host;
+Object.assign(window, {
+  beginAnew() {
+    host.close();
+    host.featureFlags = {};
+    host.calls.length = 0;
+    // As the journal does with a post that is given up.
+    assetUploader.clearFileUploadMap();
+    // As the router does when somebody goes elsewhere.
+    dialogStack.takeAllAway();
+    // The last test may have been in the phone app, or without its microphone.
+    nativeBridgeMessageHandler.register({});
+    Reflect.deleteProperty(navigator.mediaDevices, "getUserMedia");
+  },
+});
