@@ -120,3 +120,23 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   );
   expect(voices).toEqual([expect.any(String)]);
 });
+
+test("what somebody films or speaks for a page comes back as far as it had come", async ({ kivora }) => {
+  const first = await comeAs(kivora, "student");
+  await beginPost(first, DEMO.readingClub, "video");
+  for (const name of ["Start Video Recording", "Start Recording"]) {
+    await first.getByRole("button", { name, exact: true }).first().click();
+  }
+  const second = await closeOver(first, '"recording":');
+  await second.goto("/");
+  await answerOffer(second, "Edit");
+  await waitForAutosave(second, '"type":"kivoraVideo"');
+  await second.getByTestId(":more-options-menu").click();
+  await second.getByTestId(":add-voice").click();
+  await second.getByTestId(":add-voice-caption").click();
+  const third = await closeOver(second, '"recording":');
+  await third.goto("/");
+  await answerOffer(third, "Edit");
+  await waitForAutosave(third, '"audioSrc":"');
+  expect(await unfinishedWork(third, "posts")).toContain('"type":"kivoraVideo"');
+});

@@ -51,9 +51,9 @@ export const pressDone = (page: Page) => page.getByTestId(":green-check").click(
 export const pressNext = (page: Page) =>
   page.getByRole("button", { name: "Save and go to next page" }).click();
 
-/** Closes the tab over a drawing that somebody has begun. Answers the next one. */
-export async function closeOver(page: Page): Promise<Page> {
-  await waitForAutosave(page);
+/** Closes the tab over what somebody has begun. Answers the next one. */
+export async function closeOver(page: Page, content?: string): Promise<Page> {
+  await waitForAutosave(page, content);
   await page.close();
   return page.context().newPage();
 }

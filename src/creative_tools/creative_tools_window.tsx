@@ -39,7 +39,7 @@ export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
 });
 
 const Screen = observer(function Screen() {
-  const { tool, camera, host, flags } = useEditor();
+  const { tool, camera, host, flags, keepRecording } = useEditor();
   const hasPage = tool === "drawing" || tool === "link";
   if (hasPage) return <DrawingToolScreen />;
   // The phone app shows its camera over the page.
@@ -63,6 +63,7 @@ const Screen = observer(function Screen() {
         onVideoTaken={camera.onVideoTaken}
         onExit={camera.onExit}
         onRecording={camera.onRecording}
+        onFilming={keepRecording}
       />
     </LatePart>
   );

@@ -84,6 +84,8 @@ export class EditorStore {
   performanceSettings: PerformanceSettings | undefined;
   /** What the open caption panel holds. */
   captionDraft: CaptionData | undefined;
+  /** What there is of a film or a voice for the page that still goes on. */
+  #recording: Blob | undefined;
   readonly pages: PagesStore;
   readonly navigator: PageNavigatorStore;
   readonly camera: CameraStore;
@@ -272,7 +274,14 @@ export class EditorStore {
 
   /** After every change. */
   readonly autosave = (): void => {
-    if (!this.closing.aborted) autosave(this.canvas, this.captionDraft);
+    if (!this.closing.aborted) autosave(this.canvas, this.captionDraft, this.#recording);
+  };
+
+  /** It would go with the tab. Without one it has ended. */
+  readonly keepRecording = (recording?: Blob): void => {
+    if (recording === this.#recording) return;
+    this.#recording = recording;
+    this.autosave();
   };
 
   /** A long text is kept while it is written, not only when its label or panel is left. */

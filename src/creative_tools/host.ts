@@ -140,6 +140,8 @@ export interface CanvasWork {
   compositeImageURLs: Record<string, CompositeImageEntry>;
   compositeImageScaleMappings: Record<string, number | undefined>;
   currentPageId: string | undefined;
+  /** A film or a voice that still goes on, as far as it has come. */
+  recording: Blob | undefined;
   questions: QuestionMap;
   questionResponses: QuestionResponseMap;
 }
@@ -155,6 +157,7 @@ export interface RecoveredAutosaveData {
   currentPageId?: string;
   compositeImageURLs?: Record<string, CompositeImageEntry>;
   compositeImageScaleMappings?: Record<string, number | undefined>;
+  recording?: Blob;
   questions?: QuestionMap;
   questionResponses?: QuestionResponseMap;
 }

@@ -18,7 +18,7 @@ const PANEL_HEIGHT = 400;
 /** Records the voice of an object, plays it and takes it away. */
 export function ObjectVoiceRecorder({ actions, anchor, drop, area }: Props) {
   const { scene, object } = actions;
-  const { ObjectVoiceRecorderPopover, onPressUploadAudio } = scene.inputs;
+  const { ObjectVoiceRecorderPopover, onPressUploadAudio, onSpeaking } = scene.inputs;
   if (!ObjectVoiceRecorderPopover) return null;
 
   const close = () => scene.selection.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
@@ -31,6 +31,7 @@ export function ObjectVoiceRecorder({ actions, anchor, drop, area }: Props) {
       startVoiceRecorderOnMount={scene.selection.startVoiceRecorderOnMount}
       onSave={(voice) => void actions._uploadAudio(voice)}
       onExit={close}
+      onSpeaking={onSpeaking}
       onPressUpload={(event) => onPressUploadAudio?.(event, (voice) => void actions._uploadAudio(voice))}
       onStoppedRecording={(isCancelled) => {
         // In a frame the recording began at once: whoever breaks it off wants nothing more here.

@@ -45,6 +45,7 @@ interface ObjectVoiceRecorderPopoverProps {
   onExit: () => void;
   onPressUpload: (event: PressEvent) => void;
   onStoppedRecording: (isCancelled?: unknown) => void;
+  onSpeaking?: (voice?: Blob) => void;
   startVoiceRecorderOnMount?: boolean;
   /** Places its box in the window. */
   style?: CSSProperties;
@@ -75,6 +76,8 @@ export interface OverlayInputs {
   flashLinkDetails?(object: FabricObject): void;
   flashingLinkFabricObject?: FabricObject | null;
 
+  /** Gets what there is of a voice that is still spoken, and nothing once that has ended. */
+  onSpeaking?(voice?: Blob): void;
   /** Keeps the voice and resolves to its address. */
   uploadAudio?(voice: ObjectVoice): Promise<string>;
   /** Lets people choose a file with a voice. */

@@ -1,4 +1,4 @@
-import type { AssetData } from "../../core/assets/asset_data";
+import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { AssetType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
@@ -12,6 +12,7 @@ import { canHostTake, takePhotoOnHost, takeVideoOnHost } from "./host_camera";
 /** What waits for the page to be on screen. */
 interface Arrivals {
   photoUrl?: string;
+  /** Or a voice that somebody was speaking when the page ended. */
   video?: HandedOverVideo;
   audio?: { assetUrl: string };
   /** The response frame that the photo or video answers. */
@@ -26,6 +27,7 @@ interface CameraEditor {
   readonly tool: string;
   showTool(tool: "photo_camera" | "video_camera" | "drawing"): void;
   readonly autosave: () => void;
+  readonly keepRecording: (recording?: Blob) => void;
 }
 
 /** Takes photos and videos: from the page, or as the beginning of a post. */
@@ -42,8 +44,9 @@ export class CameraStore {
 
   constructor(private readonly editor: CameraEditor) {
     const { host, tool } = editor;
+    const { recording } = host.recoveredAutosaveData ?? {};
     this.arrivals = {
-      video: host.uploadedVideo ?? undefined,
+      video: recording ? interruptedRecording(recording) : (host.uploadedVideo ?? undefined),
       audio: host.uploadedAudio ?? undefined,
     };
     this.#hasPages = Boolean(host.recoveredAutosaveData ?? host.keptState);
@@ -91,6 +94,7 @@ export class CameraStore {
 
   readonly onRecording = (isRecording: boolean): void => {
     this.isRecording = isRecording;
+    if (!isRecording) this.editor.keepRecording();
   };
 
   readonly onExit = (event: unknown, skipConfirmation: boolean): void => {
@@ -125,4 +129,10 @@ export class CameraStore {
       editor.host.onExit(undefined, true);
     }
   }
+}
+
+/** As far as it had come. It takes the place of nothing that is on the page. */
+function interruptedRecording(recording: Blob): HandedOverVideo {
+  const metadata = { origin: VideoOrigin.SCREEN_RECORDING };
+  return { ...convertFileToAssetData(recording), options: { metadata } };
 }

@@ -89,6 +89,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
 
     VoicePlayer,
     ObjectVoiceRecorderPopover: AudioEditor,
+    onSpeaking: editor.keepRecording,
     uploadAudio: (voice) => Promise.resolve(keepVoice(editor, voice)),
     onPressUploadAudio: (_, save) =>
       void chooseAudioFile(editor).then((sound) => sound && save({ ...sound })),

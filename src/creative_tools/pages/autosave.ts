@@ -2,7 +2,11 @@ import { questionStore, type CaptionData } from "../../canvas";
 import type { CanvasStore } from "../drawing/canvas_store";
 
 /** Gives the host the whole work, whatever has changed: what it stores is always complete. */
-export function autosave(canvas: CanvasStore, captionDraft: CaptionData | undefined): void {
+export function autosave(
+  canvas: CanvasStore,
+  captionDraft: CaptionData | undefined,
+  recording: Blob | undefined,
+): void {
   const { drawingState, currentPictures, editor } = canvas.pages;
   const { host } = editor;
   if (!drawingState || !host.autosaveDrawing) return;
@@ -31,6 +35,7 @@ export function autosave(canvas: CanvasStore, captionDraft: CaptionData | undefi
     ),
     compositeImageScaleMappings: Object.fromEntries(pictures.map(([pageId, { scale }]) => [pageId, scale])),
     currentPageId,
+    recording,
     questions: questionStore.getAllQuestions(),
     questionResponses: questionStore.getAllResponses(),
   });

@@ -30,7 +30,7 @@ const withoutPictures = (post: UnfinishedDrawing): UnfinishedDrawing => ({
 function withoutFiles(post: UnfinishedDrawing): UnfinishedDrawing {
   const { pageData, unSavedObjects } = preparePages(post.data.pageData, {});
   const lost = [...post.data.unSavedObjects, ...unSavedObjects];
-  return { ...post, data: { ...post.data, pageData, unSavedObjects: lost, files: {} } };
+  return { ...post, data: { ...post.data, pageData, unSavedObjects: lost, files: {}, recording: undefined } };
 }
 
 /** What has gone up by itself is known by its id. */

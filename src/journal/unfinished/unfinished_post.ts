@@ -88,8 +88,9 @@ export function hasContent(content: PostContent, storedPages: readonly ItemPageR
     return Boolean(text || audio || unfinishedVoice);
   }
   if (content.type === "photos") return content.data.files.length > 0;
-  const { pageData } = content.data;
+  const { pageData, recording } = content.data;
   return (
+    recording !== undefined ||
     pageData.some(({ isDirty }) => isDirty) ||
     storedPages.some(({ item_page_id }, index) => item_page_id !== pageData[index]?.id)
   );

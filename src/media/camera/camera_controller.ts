@@ -36,6 +36,8 @@ export interface CameraHost {
   onExit(event: unknown, skipConfirmation: boolean): void;
   /** While a video is recorded, leaving would lose it. */
   onRecording?(isRecording: boolean): void;
+  /** What there is of a video that still goes on. */
+  onFilming?(film?: Blob): void;
 }
 
 const HD = { width: 1280, height: 720 };
@@ -78,6 +80,7 @@ export class CameraController {
           isOverWork: true,
         }),
       countDown: (signal) => this.timer.countDown(signal),
+      onGrown: () => this.host.onFilming?.(capturer.readSoFar()),
       onStateChanged: (state) => this.host.onRecording?.(!state.isOff()),
       onRecorded: (video, elapsedTimeMs) => this.#handOver(video, elapsedTimeMs / 1000),
     });

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState, type CSSProperties } from "react";
 import { Modal } from "../../design/overlays/modal";
 import { RecordingControlsLayout } from "../recording/recording_controls";
-import { useVoiceSession } from "../recording/use_voice_session";
+import { useVoiceSession, type VoiceSession } from "../recording/use_voice_session";
 import { AudioCaption, type CaptionSound, type PressUpload } from "./audio_caption";
 import styles from "./audio_editor.module.css";
 
@@ -14,6 +14,8 @@ interface AudioEditorProps {
   onExit: () => void;
   onPressUpload: PressUpload;
   onStoppedRecording?: (isCancelled: boolean) => void;
+  /** What there is of a voice that is still spoken, and nothing once that has ended. */
+  onSpeaking?: (voice?: Blob) => void;
   /** Places the box in the window. */
   style?: CSSProperties;
   startVoiceRecorderOnMount?: boolean;
@@ -26,6 +28,7 @@ export const AudioEditor = observer(function AudioEditor({
   onExit,
   onPressUpload,
   onStoppedRecording,
+  onSpeaking,
   style,
   startVoiceRecorderOnMount,
 }: AudioEditorProps) {
@@ -34,7 +37,9 @@ export const AudioEditor = observer(function AudioEditor({
     setSound(recording);
     onSave(recording);
   };
-  const session = useVoiceSession({
+  const session: VoiceSession = useVoiceSession({
+    onGrown: () => onSpeaking?.(session.device.readSoFar?.()?.file),
+    onStateChanged: (state) => state.isOff() && onSpeaking?.(),
     onRecorded: (recording) => {
       onStoppedRecording?.(false);
       save(recording);

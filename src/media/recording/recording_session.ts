@@ -19,11 +19,16 @@ export interface RecordingSessionOptions<Recording> {
   /** Runs once the device is ready. False when somebody broke it off; the signal tells that it is no longer wanted. */
   countDown?(signal: AbortSignal): Promise<boolean>;
   onRecorded(recording: Recording, elapsedTimeMs: number): void;
+  /** It is a good part longer. Whoever keeps it before its end writes all of it anew: that gets rarer as it grows. */
+  onGrown?(): void;
   /** It has ended without a recording: somebody broke it off, or it failed. */
   onGivenUp?(hasFailed: boolean): void;
   /** Runs before the device acts on the new state. */
   onStateChanged?(state: RecordingState, previous: RecordingState): void;
 }
+
+const FIRST_GROWTH_MS = 3000;
+const GROWTH = 1.25;
 
 /**
  * One recorder with its state, clock and limit. It lives apart from the buttons that steer it, and may outlive them.
@@ -38,6 +43,7 @@ export class RecordingSession<Recording> {
   /** Aborted when nobody wants the recording any more. */
   #current = new AbortController();
   #lastStep: Promise<unknown> = Promise.resolve();
+  #nextGrowthMs = FIRST_GROWTH_MS;
 
   constructor(
     readonly device: RecordingDevice<Recording>,
@@ -186,10 +192,14 @@ export class RecordingSession<Recording> {
   #onTick(elapsed: number): void {
     if (elapsed >= this.maxTimeMs) void this.stop();
     else runInAction(() => (this.elapsedTimeMs = elapsed));
+    if (elapsed < this.#nextGrowthMs) return;
+    this.#nextGrowthMs = Math.max(elapsed + FIRST_GROWTH_MS, elapsed * GROWTH);
+    this.options.onGrown?.();
   }
 
   #resetClock(): void {
     this.#clock.stop();
+    this.#nextGrowthMs = FIRST_GROWTH_MS;
     runInAction(() => (this.elapsedTimeMs = 0));
   }
 

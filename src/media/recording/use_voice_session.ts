@@ -14,7 +14,7 @@ export type VoiceSession = RecordingSession<VoiceRecording>;
 
 interface VoiceSessionOptions extends Pick<
   RecordingSessionOptions<VoiceRecording>,
-  "onRecorded" | "onGivenUp" | "onStateChanged"
+  "onRecorded" | "onGrown" | "onGivenUp" | "onStateChanged"
 > {
   /** What captions may take, unless told otherwise. */
   maxTimeMs?: number;

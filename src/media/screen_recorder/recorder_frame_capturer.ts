@@ -82,6 +82,11 @@ export class RecorderFrameCapturer implements FrameCapturer {
     }
   }
 
+  /** What there is of a film that still goes on. */
+  readSoFar(): Blob | undefined {
+    return this.#film?.read(FILM_TYPE);
+  }
+
   async stopRecordingTracks(): Promise<void> {
     if (this.#film) stopTracks(this.#film.recorder.stream);
     this.#film = undefined;
@@ -109,7 +114,11 @@ class Film {
   async finish(): Promise<Blob> {
     if (this.recorder.state !== "inactive") this.recorder.stop();
     await this.#end;
-    return new Blob(this.#parts, { type: this.recorder.mimeType });
+    return this.read(this.recorder.mimeType);
+  }
+
+  read(type: string): Blob {
+    return new Blob(this.#parts, { type });
   }
 }
 
