@@ -287,8 +287,12 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
   await page.getByRole("dialog", { name: "Comments" }).waitFor({ state: "detached" });
   await page.goBack();
   await page.getByRole("button", { name: "Delete" }).last().click();
-  await expect.poll(async () => (await jumps.boundingBox())?.y).toBeGreaterThan(0);
-  expect((await jumps.boundingBox())!.y).toBeLessThan(200);
+  // The browser may bring them back to the very line at which they left.
+  const isInSight = async () => {
+    const { y, height } = (await jumps.boundingBox()) ?? { y: 0, height: 0 };
+    return y < 200 && y + height > 200;
+  };
+  await expect.poll(isInSight).toBe(true);
 });
 
 test("an activity that comes late opens over no other screen", async ({ kivora }) => {
