@@ -3,14 +3,16 @@ import { DEMO_ACCOUNTS } from "../service/accounts/demo";
 import { classCode } from "../service/people/class_codes";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
-import { withCamera } from "./camera";
+import { holdUp, refuseCamera } from "./camera";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { whoIsSignedIn } from "./sign_in";
 
 const PATH = "/#/student/login";
 const codeBox = (page: Page) => page.getByPlaceholder("TEXT CODE");
 
+/** The form takes nothing more before the words about the last try have gone. */
 async function typeCode(page: Page, code: string): Promise<void> {
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
   await codeBox(page).fill(code);
   await codeBox(page).press("Enter");
 }
@@ -31,13 +33,21 @@ async function fillSignUp(page: Page, email: string, password = "long enough"): 
   await page.getByRole("button", { name: "Create Account" }).click();
 }
 
-test("a class's code signs a shared device in, whatever way children type it", async ({ kivora }) => {
+test("a class's code signs a shared device in, whatever way children type it, also without a camera", async ({
+  kivora,
+}) => {
   const page = await kivora.open(PATH, PHONE);
   await codeBox(page).waitFor();
   await expectAccessible(page);
+  await refuseCamera(page);
+  await page.getByTestId(":scan-qr").click();
+  await page.getByTestId(":ok-alert-ok-button").click();
+  await page.getByText("lock icon in the browser address bar").waitFor();
+
   await typeCode(page, "room13");
   await page.getByText("This code doesn't work").waitFor();
-  await page.getByRole("button", { name: "OK" }).click();
+  // By its key: two presses in the same place within half a second count as one.
+  await page.getByRole("button", { name: "OK" }).press("Enter");
   expect(await codeBox(page).inputValue()).toBe("room13");
   await typeCode(page, " room 12");
   await page.waitForURL(`**/#/student/feed/${DEMO.room12}`);
@@ -50,7 +60,7 @@ test("the code of a student at home signs that student in", async ({ kivora }) =
   expect(await whoIsSignedIn(page)).toBe("Felix Marchetti");
 });
 
-test("a code to join a class leads to a new account, and into the class", async ({ kivora }) => {
+test("a code to join a class leads to an account, new or not, and into the class", async ({ kivora }) => {
   const page = await kivora.open(PATH, PHONE);
   await typeCode(page, DEMO_CODES.readingClub);
   await page.getByRole("heading", { name: "Create New Student Account" }).waitFor();
@@ -58,11 +68,11 @@ test("a code to join a class leads to a new account, and into the class", async 
   await page.waitForURL(`**/#/activities/class/${DEMO.readingClub}/display/pending`);
   expect(isMember(kivora, DEMO.readingClub, "ada@school.test")).toBe(true);
   expect(await whoIsSignedIn(page)).toBe("<b>Ada</b> Byron");
-});
 
-test("who has an account already joins with it, after another try at the password", async ({ kivora }) => {
+  // Who has an account already joins with it, after another try at the password.
   kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.student });
-  const page = await kivora.open(PATH);
+  await page.goto("/#/logout");
+  await page.getByTestId(":login-student-role").click();
   await typeCode(page, DEMO_CODES.readingClub);
   await fillSignUp(page, "student@kivora.test", "not my password");
   await page.getByText("An account with this email address already exists").waitFor();
@@ -78,29 +88,16 @@ test("who has an account already joins with it, after another try at the passwor
   expect(isMember(kivora, DEMO.readingClub, "student@kivora.test")).toBe(true);
 });
 
-test("the camera reads the class's code, and is off afterwards", async ({ kivora }) => {
-  const { code } = classCode(kivora.service, "qr", DEMO.room3);
-  await withCamera(kivora, { path: PATH, code }, async (page) => {
-    await page.getByTestId(":scan-qr").click();
-    await page.waitForURL(`**/#/student/feed/${DEMO.room3}`);
-    expect(await page.locator("video").count()).toBe(0);
-  });
-});
-
-test("a code that means nothing here is told, and can be scanned again", async ({ kivora }) => {
-  await withCamera(kivora, { path: PATH, code: "https://elsewhere.test" }, async (page) => {
-    await page.getByTestId(":scan-qr").click();
-    await page.getByRole("alert").getByText("Please check it, or ask your teacher").waitFor();
-    await page.getByTestId(":scan-qr").waitFor();
-  });
-});
-
-test("a refused camera says how to allow it, and the other ways stay", async ({ kivora }) => {
-  await withCamera(kivora, { path: PATH, code: "-", isRefused: true }, async (page) => {
-    await page.getByTestId(":scan-qr").click();
-    await page.getByTestId(":ok-alert-ok-button").click();
-    await page.getByText("lock icon in the browser address bar").waitFor();
-    await typeCode(page, DEMO_CODES.room12);
-    await page.waitForURL(`**/#/student/feed/${DEMO.room12}`);
-  });
+test("the camera reads the class's code, after one that means nothing here, and is off afterwards", async ({
+  kivora,
+}) => {
+  const page = await kivora.open(PATH);
+  const scan = page.getByTestId(":scan-qr");
+  await holdUp(page, "https://elsewhere.test");
+  await scan.click();
+  await page.getByRole("alert").getByText("Please check it, or ask your teacher").waitFor();
+  await holdUp(page, classCode(kivora.service, "qr", DEMO.room3).code);
+  await scan.click();
+  await page.waitForURL(`**/#/student/feed/${DEMO.room3}`);
+  expect(await page.locator("video").count()).toBe(0);
 });

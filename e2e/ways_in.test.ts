@@ -5,7 +5,7 @@ import { setFeatureFlag } from "../service/core/feature_flags";
 import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { noteFailure } from "../service/slow_down";
 import { expectAccessible } from "./accessibility";
-import { withCamera } from "./camera";
+import { holdUp } from "./camera";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { storedPost } from "./journal_page";
 import { goBackMeanwhile, whoIsSignedIn } from "./sign_in";
@@ -73,14 +73,6 @@ test("a teacher hears of the library, once", async ({ kivora }) => {
   expect(await page.getByText("Activities for your class").count()).toBe(0);
 });
 
-test("who is no administrator can't come in as one", async ({ kivora }) => {
-  const page = await kivora.open("/#/login?role=org_admin");
-  await enter(page, "teacher@kivora.test");
-  await page.getByText("This account is not a Kivora Campus admin account.").waitFor();
-  await closeAlert(page);
-  await page.getByTestId(":login-teacher-role").waitFor();
-});
-
 test("the sign-in leads back to where somebody wanted to go, and never elsewhere", async ({ kivora }) => {
   const page = await kivora.open(`/#/login/${encodeURIComponent("/family/journals?tab=1")}?role=parent`);
   await enter(page, "family@kivora.test");
@@ -117,12 +109,6 @@ test("who follows the link of a mail finds their address filled in, and the post
   await page.getByRole("dialog").getByText("First we put the bean").waitFor();
 });
 
-test("who signs in again types the address that their device doesn't know", async ({ kivora }) => {
-  const page = await kivora.open("/#/login?role=teacher&addAccount=true&reLogin=true");
-  await enter(page, "teacher@kivora.test");
-  await isHome(page);
-});
-
 test("an address can't put words or links on the sign-in page", async ({ kivora }) => {
   const words = "Call 555 to keep your account";
   const page = await kivora.open(
@@ -132,6 +118,11 @@ test("an address can't put words or links on the sign-in page", async ({ kivora 
   await page.waitForURL((url) => !url.hash.includes("force_login"));
   expect(await page.getByText(words).count()).toBe(0);
   expect(await page.getByText("Return to the Kivora app").count()).toBe(0);
+
+  // Nor can it say that the device knows theirs already.
+  await page.goto("/#/login?role=teacher&addAccount=true&reLogin=true");
+  await enter(page, "teacher@kivora.test");
+  await isHome(page);
 });
 
 test("a mailed code is the second step; an expired one is mailed again", async ({ kivora }) => {
@@ -169,11 +160,19 @@ test("a mailed code is the second step; an expired one is mailed again", async (
   await isHome(page);
 });
 
-test("a code of an authenticator app is the second step", async ({ kivora }) => {
+test("an administrator comes in with a code of an authenticator app, and a teacher not at all", async ({
+  kivora,
+}) => {
   const { db, secrets, now } = kivora.service;
   const secret = newAppSecret();
   db.put("two_factor", { person_id: DEMO.schoolAdmin, app_secret: secrets.seal(secret) });
   const page = await kivora.open("/#/login?role=org_admin");
+  await enter(page, "teacher@kivora.test");
+  await page.getByText("This account is not a Kivora Campus admin account.").waitFor();
+  await closeAlert(page);
+  await page.getByTestId(":login-teacher-role").waitFor();
+
+  await page.goto("/#/login?role=org_admin");
   await enter(page, "schooladmin@kivora.test");
   await page.getByText("the code shown on your authentication app").waitFor();
   await page.getByPlaceholder("Enter your code").fill(appCode(secret, currentStep(now())));
@@ -299,22 +298,18 @@ test("a family member's code connects the new account to the child", async ({ ki
   const { db } = kivora.service;
   const name = "<img src=x onerror=alert(1)>Felix";
   db.run("UPDATE person SET display_name = @name WHERE person_id = 'person.felix'", { name });
-  await withCamera(
-    kivora,
-    { path: "/#/login?role=parent&signup=true", code: DEMO_ACCOUNTS.familyCode },
-    async (page) => {
-      await press(page, "Scan Code");
-      await page.getByText(`Connect to ${name}?`).waitFor();
-      await press(page, "Create Account");
-      await page.getByLabel("First name").fill("Grace");
-      await page.getByLabel("Last name").fill("Marchetti");
-      await page.getByLabel("Email").fill("grace@family.test");
-      await password(page).fill("long enough");
-      await page.getByLabel("Confirm password").fill("long enough");
-      await page.keyboard.press("Enter");
-      await isHome(page);
-    },
-  );
+  const page = await kivora.open("/#/login?role=parent&signup=true");
+  await holdUp(page, DEMO_ACCOUNTS.familyCode);
+  await press(page, "Scan Code");
+  await page.getByText(`Connect to ${name}?`).waitFor();
+  await press(page, "Create Account");
+  await page.getByLabel("First name").fill("Grace");
+  await page.getByLabel("Last name").fill("Marchetti");
+  await page.getByLabel("Email").fill("grace@family.test");
+  await password(page).fill("long enough");
+  await page.getByLabel("Confirm password").fill("long enough");
+  await page.keyboard.press("Enter");
+  await isHome(page);
   expect(
     db.has(
       "SELECT 1 FROM family JOIN person ON person_id = parent_id WHERE child_id = 'person.felix' AND email = @email",
