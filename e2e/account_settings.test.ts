@@ -81,8 +81,14 @@ test("the browser's way back leaves the settings and saves them, as their exit d
   await expect.poll(() => personRow(db, DEMO.twoSchools)!.last_name).toBe("Tanaka");
 });
 
-test("a photo from the camera becomes the picture of the account", async ({ kivora }) => {
+test("a photo from the camera becomes the picture of the account, which only the school can delete", async ({
+  kivora,
+}) => {
   const page = await openSettings(kivora, "coteacher");
+  await press(page, "Delete Account");
+  await page.getByText("This account needs to be removed from a school dashboard").waitFor();
+  await closeAlert(page);
+
   const photo = () => personRow(kivora.service.db, DEMO.coteacher)!.photo;
   const before = photo();
   await press(page, "Edit profile icon");
@@ -136,17 +142,6 @@ test("an authenticator app becomes the second step of the sign-in, and no longer
   await expect.poll(isOn).toBe(false);
 });
 
-test("a mailed code confirms the address, and a new one can only come later", async ({ kivora }) => {
-  const page = await openSettings(kivora, "family2");
-  await press(page, "Multi-Factor Authentication");
-  await settings(page).getByLabel("Email (family2@kivora.test)").click();
-  await page.getByText("enter the code we've sent to fa…@kivora.test").waitFor();
-  expect(await page.getByText("Resend email.").count()).toBe(0);
-  const [code] = /\d{6}/.exec(kivora.service.outbox.to("family2@kivora.test")!.text)!;
-  await page.getByLabel("Enter your code").fill(code);
-  await page.getByText("Success!").waitFor();
-});
-
 test("a new password and a new address need the current password", async ({ kivora }) => {
   const page = await openSettings(kivora, "twoschools");
   await press(page, "Password");
@@ -175,14 +170,20 @@ test("a new password and a new address need the current password", async ({ kivo
   expect(kivora.service.outbox.to("twoschools@kivora.test")!.subject).toContain("was changed");
 });
 
-test("a family member deletes their account, by a link in a mail; a school's teacher can't", async ({
+test("a family member confirms their address by a mailed code, and deletes their account by a mailed link", async ({
   kivora,
 }) => {
-  const teacher = await openSettings(kivora, "coteacher");
-  await press(teacher, "Delete Account");
-  await teacher.getByText("This account needs to be removed from a school dashboard").waitFor();
-
   const page = await openSettings(kivora, "pending");
+  await press(page, "Multi-Factor Authentication");
+  await settings(page).getByLabel("Email (pending@kivora.test)").click();
+  await page.getByText("enter the code we've sent to pe…@kivora.test").waitFor();
+  // A new one can only come later.
+  expect(await page.getByText("Resend email.").count()).toBe(0);
+  const [code] = /\d{6}/.exec(kivora.service.outbox.to("pending@kivora.test")!.text)!;
+  await page.getByLabel("Enter your code").fill(code);
+  await page.getByText("Success!").waitFor();
+  await back(page);
+
   await press(page, "Delete Account");
   await page.getByRole("button", { name: "Permanently delete my account" }).click();
   await page.getByText("We've received your request to delete your account.").waitFor();
@@ -200,15 +201,9 @@ test("a family member deletes their account, by a link in a mail; a school's tea
   await page.getByText("This link has ended.").waitFor();
 });
 
-test("a teacher takes a journal home", async ({ kivora }) => {
-  const page = await openSettings(kivora, "teacher");
-  await press(page, "Download Journal Archives");
-  const download = page.waitForEvent("download");
-  await settings(page).getByRole("button", { name: "Download Journal" }).first().click();
-  expect((await download).suggestedFilename()).toMatch(/\.zip$/);
-});
-
-test("support gets to know the device, on Android too", async ({ kivora }) => {
+test("support gets to know a teacher's device, on Android too, and the teacher takes a journal home", async ({
+  kivora,
+}) => {
   const userAgent =
     "Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36";
   const page = await openAs(kivora, "teacher", "/", { userAgent, permissions: ["clipboard-read"] });
@@ -217,4 +212,10 @@ test("support gets to know the device, on Android too", async ({ kivora }) => {
   await page.getByRole("button", { name: "Device Information" }).click();
   await page.getByRole("button", { name: "Copy to Clipboard" }).click();
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain(userAgent);
+
+  await page.goto("/#/account_settings");
+  await press(page, "Download Journal Archives");
+  const download = page.waitForEvent("download");
+  await settings(page).getByRole("button", { name: "Download Journal" }).first().click();
+  expect((await download).suggestedFilename()).toMatch(/\.zip$/);
 });

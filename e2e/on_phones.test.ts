@@ -101,7 +101,27 @@ test("the sign-in page fits after the phone was turned, and its place for the co
   await expect.poll(lowerEdge).toBeLessThanOrEqual(568);
 });
 
-test("what waits for a teacher takes one line, and all that they may do with a post fits on the smallest phone", async ({
+test("a family reads the name of its own child first, and whole, and the tabs hide nothing that the keys go to", async ({
+  kivora,
+}) => {
+  const page = await openPhone(kivora, "family");
+  const post = page.getByRole("article").filter({ hasText: "First we put the bean" });
+  const name = post.getByText("Felix Marchetti", { exact: true }).first();
+  const other = post.getByText("Amara Okonkwo-Featherstone", { exact: true }).first();
+  expect((await name.boundingBox())!.x).toBeLessThan((await other.boundingBox())!.x);
+  expect(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
+
+  const comment = page.getByRole("button", { name: "Add Comment" }).first();
+  const bottom = await comment.evaluate((button) => {
+    scrollBy(0, button.getBoundingClientRect().bottom - innerHeight);
+    button.focus();
+    return button.getBoundingClientRect().bottom;
+  });
+  const tabs = await page.getByRole("navigation", { name: "Tabs" }).boundingBox();
+  expect(bottom).toBeLessThanOrEqual(tabs!.y);
+});
+
+test("a teacher finds all in sight, and Back closes what lies over it, one thing after the other", async ({
   kivora,
 }) => {
   kivora.service.db.run(
@@ -109,29 +129,15 @@ test("what waits for a teacher takes one line, and all that they may do with a p
     { id: DEMO.room12 },
   );
   const page = await openPhone(kivora, "teacher");
+  // What waits for them takes one line, and all that they may do with a post fits on the smallest phone.
   const families = await page.getByText("unapproved family member").boundingBox();
   const posts = await page.getByText(/\d unapproved posts/).boundingBox();
   expect(posts!.y).toBe(families!.y);
-
   await page.setViewportSize({ width: 320, height: 568 });
   await page.getByRole("button", { name: "Add Post to Blog" }).first().waitFor();
   const footer = page.getByRole("article").first().locator("footer");
   expect(await footer.evaluate(({ scrollWidth }) => scrollWidth)).toBe(320);
-});
 
-test("a family reads the name of its own child first, and whole", async ({ kivora }) => {
-  const page = await openPhone(kivora, "family");
-  const post = page.getByRole("article").filter({ hasText: "First we put the bean" });
-  const name = post.getByText("Felix Marchetti", { exact: true }).first();
-  const other = post.getByText("Amara Okonkwo-Featherstone", { exact: true }).first();
-  expect((await name.boundingBox())!.x).toBeLessThan((await other.boundingBox())!.x);
-  expect(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
-});
-
-test("Back closes what lies over the page, one thing after the other, and the page stays", async ({
-  kivora,
-}) => {
-  const page = await openPhone(kivora, "teacher");
   const dialogs = page.getByRole("dialog");
   await page.getByTestId(":open-item-modal").first().waitFor();
   const address = page.url();
@@ -207,16 +213,4 @@ test("a father whose browser translates the page sees what changes on it, and co
   await post.getByRole("textbox").fill("أحسنت يا فيليكس!");
   await page.keyboard.press("Enter");
   await post.getByRole("listitem").filter({ hasText: "أحسنت" }).waitFor();
-});
-
-test("what the keys go to isn't hidden by the tabs", async ({ kivora }) => {
-  const page = await openPhone(kivora, "family");
-  const comment = page.getByRole("button", { name: "Add Comment" }).first();
-  const bottom = await comment.evaluate((button) => {
-    scrollBy(0, button.getBoundingClientRect().bottom - innerHeight);
-    button.focus();
-    return button.getBoundingClientRect().bottom;
-  });
-  const tabs = await page.getByRole("navigation", { name: "Tabs" }).boundingBox();
-  expect(bottom).toBeLessThanOrEqual(tabs!.y);
 });
