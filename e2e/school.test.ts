@@ -27,6 +27,16 @@ test("an administrator finds students, and Back brings the same rows again", asy
   await page.getByRole("textbox", { name: "Name or ID or Email" }).fill("hana");
   await page.getByRole("button", { name: "Search", exact: true }).click();
   await expect.poll(names).toEqual(["Hana Sato"]);
+
+  // On a phone the names stay in their place, and what the keys go to isn't hidden behind them.
+  await page.setViewportSize(SMALL_PHONE.viewport);
+  const left = await page.getByRole("button", { name: "Posts Added" }).evaluate((heading) => {
+    heading.closest("table")!.parentElement!.scrollBy(heading.getBoundingClientRect().left, 0);
+    heading.focus();
+    return heading.getBoundingClientRect().left;
+  });
+  const column = (await page.getByRole("columnheader").first().boundingBox())!;
+  expect(left).toBeGreaterThanOrEqual(column.x + column.width);
 });
 
 test("an archived student leaves the table until archived ones show", async ({ kivora }) => {
