@@ -9,7 +9,15 @@ import { hashToken } from "../service/secrets";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { findAccount, goBackMeanwhile, openAs, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+import {
+  deviceOf,
+  findAccount,
+  goBackMeanwhile,
+  openAs,
+  signIn,
+  waitForSignInPage,
+  whoIsSignedIn,
+} from "./sign_in";
 
 /**
  * By its key: two presses in the same place within half a second count as one. A form takes nothing more before the words
@@ -112,8 +120,8 @@ test("a session that is ended on one device ends on the other", async ({ kivora 
 });
 
 test("who goes on after the end of their session hears of it once, and comes back", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const page = await openAs(kivora, "teacher", "/");
+  await page.getByRole("article").first().waitFor();
   endSessionsOf(kivora.service, DEMO.teacher);
   await page.goto(`/#/class/${DEMO.readingClub}`);
   await page.getByText("Your settings have changed and require you to sign back in.").waitFor();
@@ -272,9 +280,8 @@ test("whoever takes up an administrator's invitation with another address reads 
 });
 
 test("a television is connected, and a mail sends no more", async ({ kivora }) => {
-  const page = await kivora.open("/outside/television");
+  const page = await kivora.open("/outside/television", deviceOf(kivora, "family"));
   const code = (await page.locator("[style*='48px']").textContent())!;
-  await signIn(page, findAccount(kivora, "family@kivora.test"));
   await page.goto("/#/link_account_code");
   await page.getByPlaceholder("Code").fill("NOCODE");
   await page.keyboard.press("Enter");

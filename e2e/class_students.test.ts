@@ -44,7 +44,8 @@ test("a new teacher writes down the class, and a child picks a name from it", as
 test("a teacher adds, renames and removes students, and the list behind follows", async ({ kivora }) => {
   const page = await openAs(kivora, "newteacher", "/");
   await page.waitForURL("**/#/class/*");
-  await page.goto(page.url().replace("/class", CLASS_LIST));
+  const classId = page.url().split("/").at(-1)!;
+  await page.goto(`/#${CLASS_LIST}/${classId}`);
   const panel = page.getByRole("navigation", { name: "Class" });
   const loseReply = async (route: Route) => {
     await route.fetch();
@@ -73,13 +74,10 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await page.getByRole("button", { name: "Exit" }).click();
   await panel.getByText("Daniel").waitFor();
   expect(await panel.getByText("Zoe New").count()).toBe(0);
-});
 
-test("a teacher reads the account of a student of a school, and is offered no change", async ({ kivora }) => {
-  const page = await openAs(kivora, "newteacher", "/", PHONE);
-  await page.waitForURL("**/#/class/*");
-  addStudents(kivora.service, page.url().split("/").at(-1)!, [DEMO.student]);
-  await page.goto(page.url().replace("/class", CLASS_LIST));
+  // They may read the account of a student of a school, and are offered no change.
+  addStudents(kivora.service, classId, [DEMO.student]);
+  await page.goto(`/#${CLASS_LIST}/${classId}`);
   await front(page).getByText("Mateo").click();
   await front(page).getByText("Only their school").waitFor();
   expect(await front(page).getByRole("listitem").getByRole("button").count()).toBe(0);

@@ -47,9 +47,19 @@ const deleteNewPosts = ({ service }: Kivora) =>
 const tellsOfConnection = (page: Page) => page.getByText("Please make sure you are connected").waitFor();
 const pressOk = (page: Page) => page.getByRole("button", { name: "OK", exact: true }).click();
 
-test("a post survives a lost connection and a service that dies while it comes in", async ({ kivora }) => {
+test("a post survives an editor that doesn't come, a lost connection, and a service that dies while it comes in", async ({
+  kivora,
+}) => {
   deleteNewPosts(kivora);
-  const page = await beginDrawing(kivora);
+  const page = await comeAs(kivora, "student");
+  await page.route("**/editor-*.js*", (route) => route.abort());
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await page.getByText("Sorry, something went wrong.").waitFor();
+  await pressOk(page);
+  await page.unroute("**/editor-*.js*");
+  await page.getByTestId(":choose-type-canvas").click();
+  await draw(page);
+
   await page.context().setOffline(true);
   await addPhoto(page);
   await pressDone(page);
@@ -89,10 +99,15 @@ test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) =
   const first = await beginDrawing(kivora);
   await addPhoto(first);
   await waitForAutosave(first, '"type":"image"');
-  await first.close();
 
+  // Whoever has another tab open is asked there, but not before the first has gone.
   const second = await first.context().newPage();
   await second.goto("/");
+  await second.getByTestId(":navSummaryTitle").waitFor();
+  await second.waitForTimeout(1000);
+  expect(await second.getByText("You have an unsaved drawing!").count()).toBe(0);
+  await first.close();
+  await second.evaluate(() => (location.hash = "/"));
   await second.getByText("You have an unsaved drawing!").waitFor();
   await second.getByRole("button", { name: "Edit" }).click();
   await waitForCanvas(second);
@@ -167,33 +182,6 @@ test("who was signed out by the service goes on after the next sign-in", async (
   await expect.poll(isOffered).toBe(false);
 });
 
-test("a tab that was open meanwhile offers the work at the start address", async ({ kivora }) => {
-  const editor = await beginDrawing(kivora);
-  await waitForAutosave(editor);
-  const page = await editor.context().newPage();
-  await page.goto("/");
-  await page.getByTestId(":navSummaryTitle").waitFor();
-  await page.waitForTimeout(1000);
-  expect(await page.getByText("You have an unsaved drawing!").count()).toBe(0);
-  await editor.close();
-  await page.evaluate(() => (location.hash = "/"));
-  await page.getByText("You have an unsaved drawing!").waitFor();
-  await page.getByRole("button", { name: "Delete" }).click();
-});
-
-test("an editor that doesn't come can be asked for again", async ({ kivora }) => {
-  const page = await comeAs(kivora, "student");
-  let isLost = true;
-  await page.route("**/editor-*.js*", (route) => (isLost ? route.abort() : route.continue()));
-  await page.goto(`/#/item/new/class/${DEMO.readingClub}`);
-  await page.getByTestId(":choose-type-canvas").click();
-  await page.getByText("Sorry, something went wrong.").waitFor();
-  await pressOk(page);
-  isLost = false;
-  await page.getByTestId(":choose-type-canvas").click();
-  await waitForCanvas(page);
-});
-
 test("changes of a stored post outlive their tab, and hold up no other post", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "My fish have a song");
   const editor = `/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`;
@@ -219,18 +207,13 @@ test("changes of a stored post outlive their tab, and hold up no other post", as
   await waitForFeed(second);
   await second.goto(`/#${editor}`);
   await waitForCanvas(second);
-});
 
-test("a copy that was left in the middle still asks whose it is", async ({ kivora }) => {
-  const { item_id } = storedPost(kivora, "My fish have a song");
-  const copy = `/item/${item_id}/duplicate/class/${DEMO.room12}/user/${DEMO.teacher}`;
-  const first = await openAs(kivora, "teacher", copy);
-  first.on("dialog", (dialog) => void dialog.accept());
-  await draw(first);
-  await waitForAutosave(first);
-  await first.close();
-
-  const second = await first.context().newPage();
+  // A copy that was left in the middle still asks whose it is.
+  await second.goto("about:blank");
+  await second.goto(`/#/item/${item_id}/duplicate/class/${DEMO.room12}/user/${DEMO.teacher}`);
+  await draw(second);
+  await waitForAutosave(second);
+  await second.goto("about:blank");
   await second.goto("/");
   await second.getByRole("button", { name: "Edit" }).click();
   await pressDone(second);

@@ -4,6 +4,7 @@ import { DEMO } from "../service/people/demo";
 import { choose, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pressDone, waitForCanvas } from "./post_page";
+import { waitForSignInPage } from "./sign_in";
 
 const BEAN = "First we put the bean";
 const BOOK = "In my book a plant can talk";
@@ -23,7 +24,7 @@ test.for<[name: string, caption: string, feed: RegExp]>([
   expect(page.url()).toMatch(feed);
 });
 
-test("the link to a comment leads down to it, below the large post", async ({ kivora }) => {
+test("whoever isn't signed in comes back to the post, and strangers don't get to it", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, BEAN);
   const { db, now } = kivora.service;
   for (let number = 1; number <= 9; number++) {
@@ -37,44 +38,48 @@ test("the link to a comment leads down to it, below the large post", async ({ ki
       create_date: now() + number,
     });
   }
-  const page = await openAs(kivora, "teacher", `/item/${item_id}/comment/comment.8`);
-  const comment = page.getByRole("dialog").getByText("8. And then?");
-  await expect.poll(async () => (await comment.boundingBox())?.y).toBeLessThan(page.viewportSize()!.height);
-});
-
-test("whoever isn't signed in comes back to the post, and strangers don't get to it", async ({ kivora }) => {
-  const { item_id } = storedPost(kivora, BEAN);
   const page = await kivora.open(`/#/item/${item_id}`);
   await page.getByTestId(":login-teacher-role").click();
   await page.getByLabel("Email").fill("teacher@kivora.test");
   await page.getByLabel("Password", { exact: true }).fill("learning-journal");
   await page.keyboard.press("Enter");
   await page.getByTestId(modalTitle).waitFor();
+  // The link to a comment leads down to it, below the large post.
+  const comment = page.getByRole("dialog").getByText("8. And then?");
+  const { height } = page.viewportSize()!;
+  expect((await comment.boundingBox())!.y).toBeGreaterThan(height);
+  await page.goto(`/#/item/${item_id}/comment/comment.8`);
+  await expect.poll(async () => (await comment.boundingBox())?.y).toBeLessThan(height);
 
   const stranger = await openAs(kivora, "student", `/item/${item_id}`);
   await stranger.getByText("does not have access").waitFor();
   expect(await stranger.getByText(BEAN).count()).toBe(0);
 });
 
-test.for([
-  ["likes", "Add Like", { role: "button", name: "Remove Like" }],
-  ["comments on", "Add Comment", { role: "textbox" }],
-] as const)(
-  "a family that isn't signed in %s the post of an e-mail by signing in",
-  async ([, button, { role, ...named }], { kivora }) => {
-    const { item_id, share_token } = storedPost(kivora, BEAN);
-    kivora.service.db.run("DELETE FROM item_like WHERE item_id = @item_id", { item_id });
-    const link = `/#/comments/${item_id}?${new URLSearchParams({ share_token, role: "parent", nc_author: "Felix" })}`;
-    const page = await kivora.open(link);
+test("a family that isn't signed in likes and comments on the post of an e-mail by signing in", async ({
+  kivora,
+}) => {
+  const { item_id, share_token } = storedPost(kivora, BEAN);
+  kivora.service.db.run("DELETE FROM item_like WHERE item_id = @item_id", { item_id });
+  const link = `/#/comments/${item_id}?${new URLSearchParams({ share_token, role: "parent", nc_author: "Felix" })}`;
+  const page = await kivora.open();
+  const post = page.getByRole("dialog");
+  for (const [button, done] of [
+    ["Add Like", post.getByRole("button", { name: "Remove Like" })],
+    ["Add Comment", post.getByRole("textbox")],
+  ] as const) {
+    await page.goto("/#/logout");
+    await waitForSignInPage(page);
+    await page.goto(link);
     await page.getByText("to see all of Felix’s work.").waitFor();
     await page.getByRole("button", { name: button }).click();
     await page.getByLabel("Email").fill("family@kivora.test");
     await page.getByLabel("Password", { exact: true }).fill("learning-journal");
     await page.keyboard.press("Enter");
     await page.getByTestId(modalTitle).waitFor();
-    await page.getByRole("dialog").getByRole(role, named).waitFor();
-  },
-);
+    await done.waitFor();
+  }
+});
 
 test("a shared post shows the work alone, as long as it may be seen", async ({ kivora }) => {
   const { service, url } = kivora;
@@ -106,7 +111,9 @@ test("a shared post shows the work alone, as long as it may be seen", async ({ k
   await page.getByText("Na segunda-feira").waitFor();
 });
 
-test("a teacher decides about a waiting post where it is open large", async ({ kivora }) => {
+test("a teacher decides about a waiting post where it is open large, and comes back there after a change", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
   const open = async (words: string) => {
     await findPost(page, words).getByTestId(":open-item-modal").click();
@@ -126,11 +133,9 @@ test("a teacher decides about a waiting post where it is open large", async ({ k
   await findPost(page, "It was still warm.").waitFor({ state: "detached" });
   expect(storedPost(kivora, "It was still warm.")).toBeUndefined();
   expect(storedPost(kivora, "The snail race.")).toMatchObject({ approval_status: 1 });
-});
 
-test("whoever changes a post that is open large comes back to it", async ({ kivora }) => {
   const journal = `/class/${DEMO.room12}/person.chloe`;
-  const page = await openAs(kivora, "teacher", journal);
+  await page.goto(`/#${journal}`);
   await findPost(page, "My fish have a song").getByTestId(":open-item-modal").click();
   await choose(page.getByRole("dialog", { name: "Chloe Baker's Post" }), "Edit Post");
   await waitForCanvas(page);

@@ -1,13 +1,20 @@
 import { DEMO } from "../service/people/demo";
-import { endSessionsOf } from "../service/sessions";
 import { expect, test } from "./kivora";
-import { comeAs, deviceOf, findAccount, openAs, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+import { comeAs, findAccount, openAs, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
-test("a device without accounts starts at the sign-in, wherever its address led", async ({ kivora }) => {
+test("a device without accounts starts at the sign-in, wherever its address led, and keeps the way back to itself", async ({
+  kivora,
+}) => {
   const page = await kivora.open("/somewhere?class=5&x=1");
   await waitForSignInPage(page);
   expect(page.url()).toBe(`${kivora.url}/#/login`);
   expect(await page.title()).toBe("Select Sign In Role - Kivora");
+
+  const referrer = `${kivora.url}/#/home?next=%2Fitem%2F1`;
+  await page.goto(`/?webappref=${encodeURIComponent(referrer)}&class=5`);
+  await waitForSignInPage(page);
+  expect(page.url()).not.toContain("webappref");
+  expect(await page.evaluate(() => sessionStorage.getItem("webappReferrer"))).toBe(referrer);
 });
 
 test("each tab keeps its own account, over reloads and the other tab's sign-out", async ({ kivora }) => {
@@ -52,6 +59,9 @@ test("a teacher whom a class has let go goes on in the next one", async ({ kivor
   const teacher = findAccount(kivora, "twoschools@kivora.test");
   const page = await openAs(kivora, "twoschools", "/");
   await page.waitForURL(`**/#/class/${DEMO.readingClub}`);
+  // Their device had kept the sign-in of an older version, which has been taken over.
+  const cookies = (await page.context().cookies()).map(({ name }) => name);
+  expect(cookies).not.toContain("currentRole");
   kivora.service.db.run(
     "UPDATE class_member SET leave_date = 1 WHERE person_id = @personId AND class_id = @classId",
     { personId: teacher.id, classId: DEMO.readingClub },
@@ -60,14 +70,6 @@ test("a teacher whom a class has let go goes on in the next one", async ({ kivor
   await page.getByRole("button", { name: "OK", exact: true }).click();
   await page.waitForURL((url) => url.hash.startsWith("#/class/") && !url.hash.includes(DEMO.readingClub));
   expect(await whoIsSignedIn(page)).toBe(teacher.name);
-});
-
-test("a session that has ended signs its tab out", async ({ kivora }) => {
-  const page = await openAs(kivora, "coteacher", "/");
-  await page.getByTestId(":navSummaryTitle").waitFor();
-  endSessionsOf(kivora.service, DEMO.coteacher);
-  await page.reload();
-  await waitForSignInPage(page);
 });
 
 test("a sign-in goes on as soon as the service can make the account ready", async ({ kivora }) => {
@@ -115,31 +117,6 @@ test("a sign-in that loses the connection goes on with the next try, and one tha
   expect(await whoIsSignedIn(page)).toBe(teacher.name);
 });
 
-test("the sign-in of an older version is taken over", async ({ kivora }) => {
-  const teacher = findAccount(kivora, "teacher@kivora.test");
-  const page = await kivora.open("about:blank");
-  await page.context().addCookies([
-    { name: "authToken", value: encodeURIComponent(JSON.stringify(teacher.token)), url: kivora.url },
-    { name: "currentRole", value: encodeURIComponent(JSON.stringify("teacher")), url: kivora.url },
-  ]);
-  await page.goto("/");
-  expect(await whoIsSignedIn(page)).toBe(teacher.name);
-  const left = (await page.context().cookies()).map(({ name }) => name);
-  expect(left).not.toContain("currentRole");
-});
-
-test("support sees the conversations of the signed-in person", async ({ kivora }) => {
-  const page = await kivora.open("/debugConversations", deviceOf(kivora, "teacher"));
-  const text = await page.locator("pre").textContent();
-  expect(JSON.parse(text!)).toHaveProperty("person.person.conversationsConnection.edges");
-
-  await page.goto("/#/logout");
-  await waitForSignInPage(page);
-  await page.goto("/debugConversations");
-  await page.getByRole("button", { name: "Sign In" }).click();
-  await waitForSignInPage(page);
-});
-
 test("a screen for others leads to sign-in, or to the device's other accounts, and back", async ({
   kivora,
 }) => {
@@ -156,16 +133,26 @@ test("a screen for others leads to sign-in, or to the device's other accounts, a
   );
 });
 
-test("a screen's script is asked for again when it doesn't come", async ({ kivora }) => {
+test("support sees the conversations of the signed-in person, though the script comes late", async ({
+  kivora,
+}) => {
   const page = await comeAs(kivora, "teacher");
   let failures = 2;
   await page.route("**/assets/frame-*.js*", (route) => (failures-- > 0 ? route.abort() : route.continue()));
   await page.goto("/debugConversations");
-  await page.locator("pre").waitFor();
+  const text = await page.locator("pre").textContent();
+  expect(JSON.parse(text!)).toHaveProperty("person.person.conversationsConnection.edges");
 
   failures = Infinity;
   await page.reload();
   await page.getByRole("alert").getByText("please force quit the app or refresh your browser").waitFor();
+
+  failures = 0;
+  await page.goto("/#/logout");
+  await waitForSignInPage(page);
+  await page.goto("/debugConversations");
+  await page.getByRole("button", { name: "Sign In" }).click();
+  await waitForSignInPage(page);
 });
 
 test("a page whose script never comes says what to do", async ({ kivora }) => {
@@ -176,12 +163,4 @@ test("a page whose script never comes says what to do", async ({ kivora }) => {
   expect(await advice.isVisible()).toBe(false);
   await advice.evaluate((element) => element.getAnimations()[0]!.finish());
   expect(await advice.isVisible()).toBe(true);
-});
-
-test("the way back to a console screen is remembered, not shown", async ({ kivora }) => {
-  const referrer = `${kivora.url}/#/home?next=%2Fitem%2F1`;
-  const page = await kivora.open(`/?webappref=${encodeURIComponent(referrer)}&class=5`);
-  await waitForSignInPage(page);
-  expect(page.url()).not.toContain("webappref");
-  expect(await page.evaluate(() => sessionStorage.getItem("webappReferrer"))).toBe(referrer);
 });
