@@ -1,12 +1,12 @@
 import type { Page } from "playwright-core";
-import QRCode from "qrcode";
 import { classCode } from "../service/people/class_codes";
 import { DEMO } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
+import { holdUp, refuseCamera } from "./camera";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { storedPost } from "./journal_page";
 import { pass } from "./post_page";
-import { comeAs, findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
+import { comeAs, openAs, waitForSignInPage } from "./sign_in";
 
 const DESKTOP = { width: 1280, height: 800 };
 
@@ -75,7 +75,7 @@ for (const { who, home, from, entry, to } of JOURNEYS) {
   });
 }
 
-test("the browser's tab tells which screen is open, and the plus leads to a new announcement", async ({
+test("the browser's tab tells the open screen, the plus begins an announcement, and a lost line is told once", async ({
   kivora,
 }) => {
   const page = await start(kivora, "teacher");
@@ -97,6 +97,31 @@ test("the browser's tab tells which screen is open, and the plus leads to a new 
   await page.getByTestId(":msg-recipient-input").waitFor();
   await page.goBack();
   await arriveAt(page, "/class/class.room-12");
+
+  // A screen that is opened without a connection is complete when that is back.
+  await page.waitForLoadState("networkidle");
+  await page.context().setOffline(true);
+  await page.evaluate(() => (location.hash = "/class/class.reading-club"));
+  const alert = page.getByRole("alertdialog");
+  await alert.getByText("Please make sure you are connected").waitFor();
+  await page.getByRole("button", { name: "Try Again" }).waitFor({ state: "attached" });
+  expect(await alert.count()).toBe(1);
+  const told = page.getByText("No Internet Connection");
+  expect(await told.count()).toBe(1);
+  await page.getByRole("button", { name: "OK" }).click();
+  await alert.waitFor({ state: "detached" });
+  // It stays in sight as long as it is true.
+  expect(await told.count()).toBe(1);
+
+  await page.context().setOffline(false);
+  await told.waitFor({ state: "detached" });
+  await page.getByText("In my book a plant can talk.").waitFor();
+  await page
+    .getByRole("button", { name: /Mateo Herrera/ })
+    .first()
+    .waitFor();
+  await page.getByRole("heading", { name: "Reading Club" }).first().waitFor();
+  expect(await page.getByText("Please make sure you are connected").count()).toBe(0);
 });
 
 test("a teacher without classes is told how to begin, also without a connection, and goes on once it is back", async ({
@@ -163,40 +188,10 @@ for (const { role, step } of BEGINNERS) {
   });
 }
 
-test("a screen that is opened without a connection tells it once, and is complete when that is back", async ({
-  kivora,
-}) => {
-  const page = await start(kivora, "teacher");
-  await arriveAt(page, "/class/class.room-12");
-  await page.waitForLoadState("networkidle");
-  await page.context().setOffline(true);
-  await page.evaluate(() => (location.hash = "/class/class.reading-club"));
-  const alert = page.getByRole("alertdialog");
-  await alert.getByText("Please make sure you are connected").waitFor();
-  await page.getByRole("button", { name: "Try Again" }).waitFor({ state: "attached" });
-  expect(await alert.count()).toBe(1);
-  const told = page.getByText("No Internet Connection");
-  expect(await told.count()).toBe(1);
-  await page.getByRole("button", { name: "OK" }).click();
-  await alert.waitFor({ state: "detached" });
-  // It stays in sight as long as it is true.
-  expect(await told.count()).toBe(1);
-
-  await page.context().setOffline(false);
-  await told.waitFor({ state: "detached" });
-  await page.getByText("In my book a plant can talk.").waitFor();
-  await page
-    .getByRole("button", { name: /Mateo Herrera/ })
-    .first()
-    .waitFor();
-  await page.getByRole("heading", { name: "Reading Club" }).first().waitFor();
-  expect(await page.getByText("Please make sure you are connected").count()).toBe(0);
-});
-
 test("a menu that doesn't come says so, and is there the next time", async ({ kivora }) => {
-  const page = await kivora.open("/", { viewport: DESKTOP });
+  const page = await comeAs(kivora, "teacher", { viewport: DESKTOP });
   await page.route(/\/assets\/frame/, (route) => route.abort());
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await page.goto("/");
   await openMenu(page);
   await page.getByText("Sorry, something went wrong.").waitFor();
   await page.getByTestId(":alert-confirm-button").click();
@@ -238,10 +233,7 @@ test("a family member allows the camera, and scans the codes of a post, a blog a
   kivora,
 }) => {
   const page = await start(kivora, "family");
-  await page.evaluate(() => {
-    const refusal = new DOMException("", "NotAllowedError");
-    navigator.mediaDevices.getUserMedia = () => Promise.reject(refusal);
-  });
+  await refuseCamera(page);
   await openMenu(page);
   await page.getByRole("button", { name: "Scan" }).click();
   await page.getByRole("button", { name: "OK", exact: true }).click();
@@ -278,21 +270,8 @@ test("a teacher who scans the code of a blog chooses a class that is to read it"
   await page.getByText("Your class is now connected to Room 12’s Garden Blog").waitFor();
 });
 
-/** The browser's camera sees this code. */
 async function scan(page: Page, code: string): Promise<void> {
-  await page.evaluate(
-    async (source) => {
-      const image = new Image();
-      image.src = source;
-      await image.decode();
-      const canvas = document.createElement("canvas");
-      canvas.width = canvas.height = 480;
-      const context = canvas.getContext("2d")!;
-      setInterval(() => context.drawImage(image, 0, 0, 480, 480), 50);
-      navigator.mediaDevices.getUserMedia = () => Promise.resolve(canvas.captureStream(20));
-    },
-    await QRCode.toDataURL(code, { scale: 8 }),
-  );
+  await holdUp(page, code);
   await openMenu(page);
   await page.getByRole("button", { name: "Scan" }).click();
 }

@@ -71,7 +71,7 @@ test("a teacher and a parent write to each other, and what is changed or taken b
   expect(await bubble(family, "He sleeps now.").count()).toBe(1);
 });
 
-test("words wait for their conversation, over a change of it, a reload and a lost line", async ({
+test("words wait for their conversation, over a change of it, a reload and a lost line, and an archived one calls nobody back", async ({
   kivora,
 }) => {
   const page = await openAs(kivora, "teacher", "/c");
@@ -106,6 +106,25 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.context().setOffline(false);
   await bubble(page, "Dear Rosa,").getByText("Sent").waitFor();
   expect(await bubble(page, "Dear Rosa,").count()).toBe(1);
+
+  // Whoever archives a conversation and goes on to another one stays there.
+  let answer = () => {};
+  const isAnswered = new Promise<void>((done) => (answer = done));
+  await page.route("**/kv2_gql", async (route) => {
+    if (route.request().postData()?.includes("updateConversationReplies")) await isAnswered;
+    await route.continue();
+  });
+  await row(page, "News from Room 12").click();
+  await page.getByTestId(":msg_open_convo_info_drawer").click();
+  await page.getByTestId(":message-archive-button").click();
+  await page.getByTestId(":message-archive-confirm").click();
+  await page.keyboard.press("Escape");
+  await row(page, "Spring fair helpers").click();
+  const address = page.url();
+  answer();
+  await row(page, "News from Room 12").waitFor({ state: "detached" });
+  await page.getByTestId(":msg-hide-toast").waitFor();
+  expect(page.url()).toBe(address);
 });
 
 test("a parent answers with a drawing, and finds the words again after a change of mind", async ({
@@ -272,27 +291,6 @@ test("an announcement goes out to a class, and a parent answers in private", asy
   await teacher.reload();
   await answer.getByText("Originally sent in an announcement").waitFor();
   await answer.getByText("Message removed").waitFor();
-});
-
-test("whoever archives a conversation and goes on to another one stays there", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", "/c");
-  let answer = () => {};
-  const isAnswered = new Promise<void>((done) => (answer = done));
-  await page.route("**/kv2_gql", async (route) => {
-    if (route.request().postData()?.includes("updateConversationReplies")) await isAnswered;
-    await route.continue();
-  });
-  await row(page, "News from Room 12").click();
-  await page.getByTestId(":msg_open_convo_info_drawer").click();
-  await page.getByTestId(":message-archive-button").click();
-  await page.getByTestId(":message-archive-confirm").click();
-  await page.keyboard.press("Escape");
-  await row(page, "Spring fair helpers").click();
-  const address = page.url();
-  answer();
-  await row(page, "News from Room 12").waitFor({ state: "detached" });
-  await page.getByTestId(":msg-hide-toast").waitFor();
-  expect(page.url()).toBe(address);
 });
 
 test("an administrator reads the messages of a class, and nobody notices", async ({ kivora }) => {

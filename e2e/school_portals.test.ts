@@ -4,7 +4,7 @@ import { DEMO } from "../service/people/demo";
 import { LOCAL_OUTSIDE_SERVICES } from "../src/core/records/outside_services";
 import { expect, test } from "./kivora";
 import { pressToClose } from "./press_to_close";
-import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+import { comeAs, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
 const home = `**/#/class/${DEMO.readingClub}`;
 const choose = (page: Page, name: string) => page.getByRole("button", { name }).click();
@@ -77,13 +77,11 @@ test("nobody is signed in with the answer to somebody else's sign-in", async ({ 
   expect(link).toContain("code=");
 
   // A link with it begins an own sign-in at first, and then tells.
-  const teacher = findAccount(kivora, "teacher@kivora.test");
-  const page = await kivora.open();
-  await signIn(page, teacher);
+  const page = await comeAs(kivora, "teacher");
   await page.goto(link);
   await page.getByRole("heading", { name: "Sign in with Clever" }).waitFor();
   await page.goto("/");
-  expect(await whoIsSignedIn(page)).toBe(teacher.name);
+  expect(await whoIsSignedIn(page)).toBe("Priya Raghunathan");
   await page.goto(link);
   await page.getByText("The login does not seem to originate from this session.").waitFor();
   expect(await page.evaluate(() => document.cookie)).not.toContain("MissedState");

@@ -155,27 +155,29 @@ test.for<[keyof typeof WORKS, keyof typeof DEVICES, keyof typeof INTERRUPTIONS]>
   expect(postsSince(kivora, begin)).toMatchObject([{ person_id: "person.hana" }]);
 });
 
-test.for<[way: string, name: string, enter: (page: Page, kivora: Kivora) => Promise<void>]>([
-  ["the class's code", "Noor van der Velde", (page, kivora) => signIn(page, kivora, "Noor van der Velde")],
-  ["an account of their own", "Mateo Herrera", signInWithAccount],
-])("whoever comes next by %s begins at home, also after Back", async ([, name, enter], { kivora }) => {
+test("whoever comes next begins at home, also after Back", async ({ kivora }) => {
   giveDevices(kivora, "a device each");
   const page = await kivora.open();
   await signIn(page, kivora, "Hana Sato");
-  await WORKS["a drawing"].open(page);
-  await draw(page);
-  await waitForAutosave(page, "person.hana");
-  await INTERRUPTIONS["the sign-in ends"](page, kivora, WORKS["a drawing"]);
-  await enter(page, kivora);
-  const isHome = async () => {
-    await page.getByTestId(":navSummaryTitle").getByText(name).waitFor();
-    await page.waitForURL(/#\/(activities|student\/feed)\//);
-    expect(await page.getByRole("alertdialog").allInnerTexts()).toEqual([]);
-  };
-  await isHome();
-  for (let step = 0; step < 3; step++) {
-    await page.goBack();
+  for (const [author, name, enter] of [
+    ["person.hana", "Noor van der Velde", () => signIn(page, kivora, "Noor van der Velde")],
+    ["person.noor", "Mateo Herrera", () => signInWithAccount(page)],
+  ] as const) {
+    await WORKS["a drawing"].open(page);
+    await draw(page);
+    await waitForAutosave(page, author);
+    await INTERRUPTIONS["the sign-in ends"](page, kivora, WORKS["a drawing"]);
+    await enter();
+    const isHome = async () => {
+      await page.getByTestId(":navSummaryTitle").getByText(name).waitFor();
+      await page.waitForURL(/#\/(activities|student\/feed)\//);
+      expect(await page.getByRole("alertdialog").allInnerTexts()).toEqual([]);
+    };
     await isHome();
+    for (let step = 0; step < 3; step++) {
+      await page.goBack();
+      await isHome();
+    }
   }
 });
 
