@@ -9,6 +9,7 @@ import {
   draw,
   isOffered,
   pressDone,
+  unfinishedWork,
   waitForAutosave,
   waitForCanvas,
   waitForFeed,
@@ -21,12 +22,20 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   const first = await comeAs(kivora, "student");
   await beginPost(first, DEMO.readingClub, "canvas");
   await draw(first);
-  const page = await closeOver(first);
-  const other = await first.context().newPage();
+  await first.getByTestId(":label-button").click();
+  await first.keyboard.type("Bean");
+  // A tablet ends pages as soon as nobody looks at them.
+  await first.evaluate(() => {
+    Object.defineProperty(document, "visibilityState", { value: "hidden" });
+    document.dispatchEvent(new Event("visibilitychange"));
+  });
+  await first.close();
+  const [page, other] = [await first.context().newPage(), await first.context().newPage()];
   for (const tab of [page, other]) {
     await tab.goto("/");
     await isOffered(tab).waitFor();
   }
+  expect(await unfinishedWork(page, "posts")).toContain("Bean");
   await answerOffer(page, "Edit");
   await waitForCanvas(page);
   await answerOffer(other, "Delete");
@@ -34,16 +43,16 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await page.close();
   await other.reload();
   await isOffered(other).waitFor();
-  await answerOffer(other, "Delete");
-  await isOffered(other).waitFor({ state: "detached" });
+});
 
-  // A note comes back up to the last word before its page was loaded anew.
-  other.on("dialog", (dialog) => void dialog.accept());
-  await beginPost(other, DEMO.readingClub, "note");
-  await other.getByRole("textbox").fill("My fish can sing.");
-  await other.reload();
-  await isOffered(other).waitFor();
-  await other.getByText("My fish can sing.").waitFor();
+test("a note comes back up to the last word before its page was loaded anew", async ({ kivora }) => {
+  const page = await comeAs(kivora, "student");
+  page.on("dialog", (dialog) => void dialog.accept());
+  await beginPost(page, DEMO.readingClub, "note");
+  await page.getByRole("textbox").fill("My fish can sing.");
+  await page.reload();
+  await isOffered(page).waitFor();
+  await page.getByText("My fish can sing.").waitFor();
 });
 
 test("a drawing for a message waits in its conversation alone", async ({ kivora }) => {
@@ -110,4 +119,24 @@ test("a post that its teacher deletes while a child changes it becomes one of th
     { ...DEMO, begin },
   );
   expect(voices).toEqual([expect.any(String)]);
+});
+
+test("what somebody films or speaks for a page comes back as far as it had come", async ({ kivora }) => {
+  const first = await comeAs(kivora, "student");
+  await beginPost(first, DEMO.readingClub, "video");
+  for (const name of ["Start Video Recording", "Start Recording"]) {
+    await first.getByRole("button", { name, exact: true }).first().click();
+  }
+  const second = await closeOver(first, '"recording":');
+  await second.goto("/");
+  await answerOffer(second, "Edit");
+  await waitForAutosave(second, '"type":"kivoraVideo"');
+  await second.getByTestId(":more-options-menu").click();
+  await second.getByTestId(":add-voice").click();
+  await second.getByTestId(":add-voice-caption").click();
+  const third = await closeOver(second, '"recording":');
+  await third.goto("/");
+  await answerOffer(third, "Edit");
+  await waitForAutosave(third, '"audioSrc":"');
+  expect(await unfinishedWork(third, "posts")).toContain('"type":"kivoraVideo"');
 });
