@@ -1,13 +1,9 @@
 import type { Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import type {} from "./workbench/media/camera";
-import { expect, test, type Workbench } from "./workbench";
+import { expect, test, type SharedPages } from "./shared_pages";
 
-async function open(workbench: Workbench, mode: string): Promise<Page> {
-  const page = await workbench.open("media/camera.tsx");
-  await page.evaluate((hash) => (location.hash = hash), mode);
-  return page;
-}
+const open = (shared: SharedPages, mode: string) => shared.open(`media/camera.tsx#${mode}`);
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
 const areCamerasOff = (page: Page) =>
@@ -25,8 +21,8 @@ const findClock = (page: Page) =>
     return brightness(100) > brightness(photo.width - 400) ? "left" : "right";
   });
 
-test("a photo is as the preview shows it, and the mirror stays for the next one", async ({ workbench }) => {
-  const page = await open(workbench, "photo");
+test("a photo is as the preview shows it, and the mirror stays for the next one", async ({ shared }) => {
+  const page = await open(shared, "photo");
   await press(page, "Open");
   await page.getByRole("button", { name: "Take photo" }).first().waitFor();
   await expectAccessible(page);
@@ -45,10 +41,12 @@ test("a photo is as the preview shows it, and the mirror stays for the next one"
   await page.getByRole("button", { name: "Mirror Camera", pressed: true }).waitFor();
 });
 
-test("a camera that is granted after the exit is given back", async ({ workbench }) => {
-  const page = await open(workbench, "photo");
+test("a camera that is granted after the exit is given back", async ({ shared }) => {
+  const page = await open(shared, "photo");
   await page.evaluate(() => (window.permissionTakes = 500));
   await press(page, "Open");
+  // Who leaves before that is never asked for a permission.
+  await page.waitForFunction(() => window.asked.length);
   await press(page, "Exit");
   await expect.poll(() => areCamerasOff(page)).toBe(true);
 });
@@ -56,8 +54,8 @@ test("a camera that is granted after the exit is given back", async ({ workbench
 test.for([
   [["NotAllowedError"], "Please Allow Access to Camera/Mic"],
   [["NotFoundError", "NotFoundError"], "This device has no camera"],
-] as const)("after %s the camera says what is wrong and closes", async ([refusals, title], { workbench }) => {
-  const page = await open(workbench, "photo");
+] as const)("after %s the camera says what is wrong and closes", async ([refusals, title], { shared }) => {
+  const page = await open(shared, "photo");
   await page.evaluate((names) => window.refusals.push(...names), refusals);
   await press(page, "Open");
   await page.getByRole("dialog", { name: title }).waitFor();
@@ -66,10 +64,8 @@ test.for([
   await page.getByRole("button", { name: "Open" }).waitFor();
 });
 
-test("a camera without the wanted size is opened as it is, and others can be chosen", async ({
-  workbench,
-}) => {
-  const page = await open(workbench, "photo");
+test("a camera without the wanted size is opened as it is, and others can be chosen", async ({ shared }) => {
+  const page = await open(shared, "photo");
   await page.evaluate(() => {
     window.refusals.push("NotReadableError");
     window.otherCameras.push("back");
@@ -83,8 +79,8 @@ test("a camera without the wanted size is opened as it is, and others can be cho
   expect(asked[2]).toMatchObject({ deviceId: { exact: "back" }, width: 1280 });
 });
 
-test("a video leaves out its pause and comes with a poster", async ({ workbench }) => {
-  const page = await open(workbench, "video");
+test("a video leaves out its pause and comes with a poster", async ({ shared }) => {
+  const page = await open(shared, "video");
   await press(page, "Open");
   await press(page, "Start Video Recording");
   const start = Date.now();
@@ -116,8 +112,8 @@ test("a video leaves out its pause and comes with a poster", async ({ workbench 
   expect(Math.abs(video.end - video.duration!)).toBeLessThan(0.4);
 });
 
-test("a video ends by itself at the limit", async ({ workbench }) => {
-  const page = await open(workbench, "video,max-video-recording-duration=2");
+test("a video ends by itself at the limit", async ({ shared }) => {
+  const page = await open(shared, "video,max-video-recording-duration=2");
   await page.evaluate(() => sessionStorage.setItem("videoTimerDelayIndex", "0"));
   await press(page, "Open");
   await press(page, "Start Video Recording");
@@ -125,8 +121,8 @@ test("a video ends by itself at the limit", async ({ workbench }) => {
   expect(await page.evaluate(() => window.video?.duration)).toBe(2);
 });
 
-test("who breaks a video off stays at the camera, and can leave then", async ({ workbench }) => {
-  const page = await open(workbench, "video");
+test("who breaks a video off stays at the camera, and can leave then", async ({ shared }) => {
+  const page = await open(shared, "video");
   await press(page, "Open");
   await press(page, "Start Video Recording");
   await page.getByRole("dialog", { name: "Countdown" }).waitFor();
