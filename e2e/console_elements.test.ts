@@ -1,43 +1,36 @@
 import type { Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
-import { expect, test as base } from "./workbench";
+import { expect, test } from "./shared_pages";
 
 const ELEMENTS = "console/elements.tsx";
-
-/** The elements know nothing of each other, so one `page` does for most tests. Each leaves nothing open in it. */
-const test = base
-  .extend("gallery", { scope: "file" }, async ({ runningWorkbench }, { onCleanup }) => {
-    onCleanup(() => runningWorkbench.closePages());
-    return runningWorkbench.open(ELEMENTS);
-  })
-  .extend("page", async ({ gallery, task }) => {
-    if (task.result?.retryCount) await gallery.reload();
-    return gallery;
-  });
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const textOf = (page: Page, testId: string) => page.getByTestId(testId).textContent();
 
-test("everybody can use the elements", async ({ page }) => {
+test("everybody can use the elements", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   await page.getByPlaceholder("Enter your code").first().waitFor();
   await expectAccessible(page);
 });
 
-test("some faded buttons still count, others don't", async ({ page }) => {
+test("some faded buttons still count, others don't", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   await button(page, "Faded back").click();
   await button(page, "Not yet").click({ force: true });
   expect(await textOf(page, "pressed")).toBe("faded back");
 });
 
-test("a press anywhere on a bar counts once", async ({ page }) => {
+test("a press anywhere on a bar counts once", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   await page.getByText("3 unapproved posts").click({ force: true });
   await button(page, "Review").press("Enter");
   await button(page, "Approve All").last().click({ force: true });
   expect(await textOf(page, "presses")).toBe("2");
 });
 
-test("the star that counts takes the rating back", async ({ page }) => {
+test("the star that counts takes the rating back", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   const stars = page.getByRole("group", { name: /out of 4/ }).first();
   await stars.getByRole("button", { name: "Rate 3 out of 4" }).click();
   expect(await stars.getAttribute("aria-label")).toBe("3 out of 4");
@@ -46,7 +39,8 @@ test("the star that counts takes the rating back", async ({ page }) => {
   expect(await stars.locator('[data-qa="kv-star-rating--filled"]').count()).toBe(0);
 });
 
-test("arrow keys go round in a menu, and Tab leaves it", async ({ page }) => {
+test("arrow keys go round in a menu, and Tab leaves it", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   await button(page, "Open a menu").press("Enter");
   const menu = page.getByRole("dialog", { name: "Menu" });
   await menu.waitFor();
@@ -60,7 +54,8 @@ test("arrow keys go round in a menu, and Tab leaves it", async ({ page }) => {
   await menu.waitFor({ state: "detached" });
 });
 
-test("a form says what is wrong when one sends it", async ({ page }) => {
+test("a form says what is wrong when one sends it", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   const form = page.getByRole("form", { name: "New account" });
   const field = (label: string) => form.getByLabel(label, { exact: true });
   await field("Email").fill("maya");
@@ -84,7 +79,8 @@ test("a form says what is wrong when one sends it", async ({ page }) => {
   expect(await textOf(page, "sent")).toBe("1");
 });
 
-test("a code is told whenever it is whole", async ({ page }) => {
+test("a code is told whenever it is whole", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   const field = page.getByPlaceholder("Enter your code").first();
   await field.pressSequentially("12345");
   expect(await textOf(page, "codes")).toBe("");
@@ -96,7 +92,8 @@ test("a code is told whenever it is whole", async ({ page }) => {
   expect(await textOf(page, "codes")).toBe("123456,123456,654321");
 });
 
-test("web addresses are completed, and nothing else is a link", async ({ page }) => {
+test("web addresses are completed, and nothing else is a link", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   const field = page.getByLabel("Website");
   await field.fill("willowbrook.example");
   expect(await textOf(page, "website")).toBe("http://willowbrook.example");
@@ -105,7 +102,8 @@ test("web addresses are completed, and nothing else is a link", async ({ page })
   expect(await textOf(page, "website")).toBe("");
 });
 
-test("countries and regions come from their lists", async ({ page }) => {
+test("countries and regions come from their lists", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   const place = page.getByTestId("place");
   const country = page.getByPlaceholder("Country");
   await country.focus();
@@ -139,7 +137,8 @@ test("countries and regions come from their lists", async ({ page }) => {
   await dialog.waitFor({ state: "detached" });
 });
 
-test("a recording plays in its place until something silences it", async ({ page }) => {
+test("a recording plays in its place until something silences it", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   await button(page, "Play Instructions (1:05)").press("Enter");
   const player = page.locator("audio").first();
   await page.waitForFunction(() => document.querySelector("audio")!.currentTime > 0);
@@ -149,7 +148,8 @@ test("a recording plays in its place until something silences it", async ({ page
   expect(await textOf(page, "plays")).toBe("1");
 });
 
-test("a journal that is empty says so, and one that is packed arrives", async ({ page }) => {
+test("a journal that is empty says so, and one that is packed arrives", async ({ shared }) => {
+  const page = await shared.open(ELEMENTS);
   const download = async (download_url: string | null) => {
     const task = { task_info_id: "task.1", polling_interval: 1, status: "SUCCEED", result: { download_url } };
     const reply = { json: { status: "OK", response: task } };
