@@ -43,16 +43,16 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await page.close();
   await other.reload();
   await isOffered(other).waitFor();
-});
+  await answerOffer(other, "Delete");
+  await isOffered(other).waitFor({ state: "detached" });
 
-test("a note comes back up to the last word before its page was loaded anew", async ({ kivora }) => {
-  const page = await comeAs(kivora, "student");
-  page.on("dialog", (dialog) => void dialog.accept());
-  await beginPost(page, DEMO.readingClub, "note");
-  await page.getByRole("textbox").fill("My fish can sing.");
-  await page.reload();
-  await isOffered(page).waitFor();
-  await page.getByText("My fish can sing.").waitFor();
+  // A note comes back up to the last word before its page was loaded anew.
+  other.on("dialog", (dialog) => void dialog.accept());
+  await beginPost(other, DEMO.readingClub, "note");
+  await other.getByRole("textbox").fill("My fish can sing.");
+  await other.reload();
+  await isOffered(other).waitFor();
+  await other.getByText("My fish can sing.").waitFor();
 });
 
 test("a drawing for a message waits in its conversation alone", async ({ kivora }) => {
