@@ -63,6 +63,14 @@ test.each([
   expect([post.text, pages, comments]).toEqual(known);
 });
 
+test("a list that was kept takes back nothing that was heard since", () => {
+  const kept = record(newId());
+  const post = posts.take(kept);
+  posts.take(record(post.item_id, { comments: { objects: [comment(4)] }, num_comments: 4 }));
+  posts.take(kept);
+  expect(post.comments.objects.map(({ create_date }) => create_date)).toEqual([2, 3, 4]);
+});
+
 test("a translation stays while the words do", () => {
   const id = newId();
   const post = posts.take(record(id));

@@ -62,6 +62,8 @@ class PostStore {
   /** The versions that decisions have made of posts and comments; none follows a deletion. */
   readonly #decided = observable.map<string, number>();
   readonly #written = new WrittenComments();
+  /** Lists that were kept bring the same ones again. */
+  readonly #known = new WeakSet<ItemRecord>();
 
   constructor() {
     // The next person has other rights, and must see neither hidden comments nor half-written words.
@@ -72,8 +74,11 @@ class PostStore {
   /** Where a reply arrives: always the same object for the same id. */
   take(record: ItemRecord): Post {
     const held = this.#posts.find(record.item_id);
+    const isKnown = this.#known.has(record);
+    this.#known.add(record);
     if (!held) return this.#posts.add(record.item_id, holdApart(this.#withOwnComments(record)));
-    renewPost(held, this.#withOwnComments(record));
+    // What was heard of the post since holds.
+    if (!isKnown) renewPost(held, this.#withOwnComments(record));
     return held;
   }
 
