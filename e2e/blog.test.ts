@@ -5,6 +5,7 @@ import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { confirm, findPost, openAs } from "./journal_page";
 import { expect, PHONE, test } from "./kivora";
+import { recordASecond } from "./recording";
 
 const OPEN = `/blog/${DEMO_BLOGS.open}/`;
 const BEAN = "First we put the bean";
@@ -88,7 +89,7 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   await post.getByRole("button", { name: "Add comment" }).click();
   await post.getByRole("button", { name: "Add Voice Comment" }).click();
   await page.getByRole("button", { name: "Record voice" }).click();
-  await page.getByText(/^0:0[1-9] \//).waitFor();
+  await recordASecond(page);
   await page.getByTestId(":done-recording").click();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await waiting.locator("audio").waitFor();

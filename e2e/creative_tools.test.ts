@@ -11,6 +11,7 @@ import {
   stroke,
   waitForPage,
 } from "./creative_tools_page";
+import { recordASecond } from "./recording";
 import { expect, test } from "./served_piece";
 import { tapTwice } from "./tap_twice";
 
@@ -35,7 +36,7 @@ const near = (color: number[]) => color.map((value) => expect.closeTo(value, -1.
 async function recordCaption(page: Page, words: string): Promise<void> {
   await press(page, ":add-caption");
   await press(page, ":add-voice-caption");
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(page);
   await press(page, ":done-recording");
   await page.getByTestId(":add-text-caption").fill(words);
   await page.mouse.click(500, 150);

@@ -2,6 +2,7 @@ import { DEMO } from "../service/people/demo";
 import { choose, confirm, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { waitForCanvas } from "./post_page";
+import { recordASecond } from "./recording";
 
 test("a post is discussed beside its pages, and its journal knows of it", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "First we put the bean");
@@ -41,7 +42,7 @@ test("a post is discussed beside its pages, and its journal knows of it", async 
   await cards.getByText(long).waitFor();
 
   await panel.getByTestId(":add-voice-comment").click();
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(page);
   await page.keyboard.press("Escape");
   await panel.getByTestId(":done-recording").click();
   await cards.nth(3).locator("audio").waitFor();

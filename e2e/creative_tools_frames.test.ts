@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import type { SavedObject } from "../src/canvas";
 import { DEMO } from "../service/people/demo";
 import { expect, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
+import { recordASecond } from "./recording";
 
 const TEACHER = { person: DEMO.teacher, role: "teacher" };
 const TEMPLATE = { creativeFlowType: "create_template", attachmentTargetType: "prompt" };
@@ -72,7 +73,7 @@ test("what students make fills the response frames that asked for it, and gives 
   await pressPage(page, 0, 0);
 
   await pressPage(page, 250, -175);
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(page);
   await press(page, ":done-recording");
 
   await pressPage(page, -250, 130);
@@ -82,7 +83,7 @@ test("what students make fills the response frames that asked for it, and gives 
 
   await pressPage(page, 250, 130);
   await press(page, ":complete-countdown-button");
-  await page.getByText(/Recording 0:0[1-9]/).waitFor();
+  await recordASecond(page);
   await press(page, ":done-recording");
   await waitForPage(page);
 

@@ -16,6 +16,7 @@ import {
   test,
   waitForPage,
 } from "./creative_tools_page";
+import { recordASecond } from "./recording";
 
 type File = { name: string; mimeType: string; buffer: Buffer };
 
@@ -80,14 +81,14 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
   await press(page, ":add-video");
   await page.getByTestId(":take-video-button").first().click();
   await press(page, ":complete-countdown-button");
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(page);
   await press(page, ":done-recording");
   await waitForPage(page);
 
   await press(page, ":more-options-menu");
   await press(page, ":add-voice");
   await press(page, ":add-voice-caption");
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(page);
   await press(page, ":done-recording");
 
   await press(page, ":more-options-menu");
@@ -283,7 +284,7 @@ test("a label that is still empty gets a link, or a voice", async ({ editor }) =
   await addEmptyLabel();
   await press(page, ":edit-object-voice-caption");
   await press(page, ":add-voice-caption");
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(page);
   await press(page, ":done-recording");
   await page.getByRole("dialog", { name: "Voice" }).waitFor({ state: "hidden" });
   await page.keyboard.press("Escape");

@@ -4,6 +4,7 @@ import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, chooseFiles, draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
+import { recordASecond } from "./recording";
 import { comeAs, openAs } from "./sign_in";
 
 interface StoredPost {
@@ -77,7 +78,7 @@ test("a student writes a note, says it aloud and posts it, and finds it above wh
   await pressNext(page);
   await page.getByRole("button", { name: "Record" }).click();
   await page.getByRole("button", { name: "Record voice" }).click();
-  await page.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(page);
   // While the recording still runs.
   await pressNext(page);
   await page.getByRole("button", { name: "Remove Voice Caption" }).waitFor();

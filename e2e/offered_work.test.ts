@@ -14,6 +14,7 @@ import {
   waitForCanvas,
   waitForFeed,
 } from "./post_page";
+import { recordASecond } from "./recording";
 import { comeAs } from "./sign_in";
 
 test("whoever goes on in one tab loses nothing to the question that another still asks", async ({
@@ -86,7 +87,7 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   await draw(student);
   await student.getByTestId(":add-caption").click();
   await student.getByTestId(":add-voice-caption").click();
-  await student.getByText(/0:0[1-9]/).waitFor();
+  await recordASecond(student);
   const isUp = student.waitForResponse((reply) => reply.url().includes("/upload") && reply.ok());
   await student.getByTestId(":done-recording").click();
   // Who presses Done sooner is asked to wait.

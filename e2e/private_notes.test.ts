@@ -1,6 +1,7 @@
 import { DEMO } from "../service/people/demo";
 import { confirm, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
+import { recordASecond } from "./recording";
 
 const ROOM = `/class/${DEMO.room12}`;
 const BEAN = "First we put the bean";
@@ -41,7 +42,7 @@ test("a note can be said, and families see no notes", async ({ kivora }) => {
   };
   await openRecorder();
   await page.getByRole("button", { name: "Record voice" }).click();
-  await page.getByText("0:01").waitFor();
+  await recordASecond(page);
   await page.getByTestId(":done-recording").click();
   // Escape only loses the recording after a question, and takes back the question, too.
   const question = page.getByText("Your recording will be deleted.");
