@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import { personRow } from "../service/people/rows";
+import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
@@ -210,8 +211,18 @@ test("an id that somebody has already leads to a merge of both, wherever it is e
   await press(page, "Yes");
   await front(page).getByLabel("Display Name: Student 2").check();
   await expectAccessible(page, "dialog");
+  const asked = new Deferred();
+  await page.route("**/api/person/student/merge_students", (route) =>
+    asked.promise.then(() => route.continue()),
+  );
   await press(page, "Merge");
   await press(page, "Merge");
+  // Nobody is asked about the id any longer than it isn't saved.
+  await page.evaluate(() => (window.location.hash = "#/"));
+  const question = page.getByText("Leave without saving?");
+  await question.waitFor();
+  asked.resolve();
+  await question.waitFor({ state: "detached" });
   await rowOf(page, "Rafael Souza").waitFor();
   await expect
     .poll(() => personRow(kivora.service.db, "person.rafael"))

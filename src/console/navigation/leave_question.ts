@@ -45,6 +45,7 @@ export function askWhile(holdsWork: () => boolean, leaving = new LeaveQuestion()
 export class LeaveQuestion {
   #removeGuard: (() => void) | undefined;
   readonly #asking = new OneAtATime();
+  #open = new AbortController();
 
   /** `onLeave` drops it, where the screen itself stays. Back takes no more away than what lies over the page. */
   constructor(
@@ -64,12 +65,17 @@ export class LeaveQuestion {
 
   /** All is saved, or isn't wanted any more. */
   end = (): void => {
+    this.#open.abort();
     this.#removeGuard?.();
     this.#removeGuard = undefined;
   };
 
   async #ask({ isBack, goOn }: NextPlace): Promise<void> {
-    if (!(await this.#asking.run(askToLeave))) return;
+    const isSure = await this.#asking.run(() => {
+      this.#open = new AbortController();
+      return askToLeave(this.#open.signal);
+    });
+    if (!isSure) return;
     this.end();
     this.onLeave();
     if (isBack && this.isOverPage) return;

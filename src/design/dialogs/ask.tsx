@@ -63,6 +63,8 @@ interface Question extends AlertWords {
   tone?: Exclude<Tone, "CANCEL">;
   testId?: string;
   cancelTestId?: string;
+  /** Ends it when there is nothing left to ask. */
+  signal?: AbortSignal;
 }
 
 const OK = { i18nKey: "common:okButtonTitle" } as const;
@@ -89,7 +91,13 @@ export async function tell({
 }
 
 /** True only when somebody agreed. */
-export async function ask({ ok = OK, cancel = CANCEL, tone, ...question }: Question): Promise<boolean> {
+export async function ask({
+  ok = OK,
+  cancel = CANCEL,
+  tone,
+  signal,
+  ...question
+}: Question): Promise<boolean> {
   const { testId, cancelTestId, ...words } = question;
   const [confirmId, cancelId] = words.isOverWork
     ? [":confirm-alert-confirm-button", ":confirm-alert-cancel-button"]
@@ -102,6 +110,7 @@ export async function ask({ ok = OK, cancel = CANCEL, tone, ...question }: Quest
   } as const;
   // Whoever has left the work behind decides nothing about it any more.
   const alert = openAlert(words, choices, undefined, { outlivesScreen: false });
+  signal?.addEventListener("abort", () => alert.dismiss());
   await alert.closed;
   return (await alert.result) === "confirm";
 }
