@@ -148,7 +148,7 @@ function save(
 }
 
 /** The page says what it began with: what a colleague has added or removed since stays so. */
-function wantedIds(parameters: Parameters, name: string, stored: string[]): string[] {
+export function wantedIds(parameters: Parameters, name: string, stored: string[]): string[] {
   const [former, after] = [parameters.typed(`former_${name}`), idsIn(parameters.typed(name))];
   return former === undefined ? after : withChanges(stored, { before: idsIn(former), after });
 }
@@ -175,14 +175,20 @@ function readWords(parameters: Parameters, activity?: ActivityRow): Words {
 export function readKeywords(
   parameters: Parameters,
   subjectsName = "display_keywords",
+  activity?: ActivityRow,
 ): Partial<ActivityRow> {
-  const [grades, subjects] = [parameters.typed("grade_levels"), parameters.typed(subjectsName)];
+  const read = (name: string, stored = "[]") =>
+    parameters.typed(name) === undefined
+      ? undefined
+      : wantedIds(parameters, name, JSON.parse(stored) as string[]);
+  const [grades, subjects] = [
+    read("grade_levels", activity?.grade_levels),
+    read(subjectsName, activity?.subjects),
+  ];
   const known: string[] = Object.values(GradeLevel);
   return {
-    ...(grades !== undefined && {
-      grade_levels: JSON.stringify(idsIn(grades).filter((grade) => known.includes(grade))),
-    }),
-    ...(subjects !== undefined && { subjects: JSON.stringify(idsIn(subjects).slice(0, 20)) }),
+    ...(grades && { grade_levels: JSON.stringify(grades.filter((grade) => known.includes(grade))) }),
+    ...(subjects && { subjects: JSON.stringify(subjects.slice(0, 20)) }),
   };
 }
 

@@ -17,7 +17,7 @@ import {
   type SeenActivity,
 } from "./activities";
 import { containedActivities, copyActivity } from "./copies";
-import { readKeywords } from "./editing";
+import { readKeywords, wantedIds } from "./editing";
 import { presentActivities, presentActivity } from "./presenters";
 import { SUBJECTS } from "./subjects";
 import { offerToCommunity, setAudiences } from "./submissions";
@@ -161,14 +161,13 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
     );
   db.transaction(() => {
     changeActivity(db, prompt_id, {
-      ...readKeywords(parameters, "subject_keywords"),
+      ...readKeywords(parameters, "subject_keywords", activity),
       editorial: JSON.stringify(editorial),
       ...(notes !== undefined && { teacher_notes: notes.slice(0, 20_000) }),
       ...(lessonType !== undefined &&
         LESSON_TYPES.includes(lessonType) && { lesson_type: lessonType || null }),
     });
-    const contained = parameters.typed("contained_prompt_ids");
-    if (contained !== undefined) putIntoLesson(request, activity, idsIn(contained));
+    if (parameters.typed("contained_prompt_ids") !== undefined) putIntoLesson(request, activity);
     const lesson = [prompt_id, ...containedActivities(service, prompt_id).map((one) => one.prompt_id)];
     // A lesson and its activities are published together.
     const [added, removed] = [audiencesIn("add_audiences"), audiencesIn("remove_audiences")];
@@ -177,9 +176,17 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
   return presented(request, seen);
 }
 
-function putIntoLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow, wanted: string[]): void {
-  const { db } = request;
+function putIntoLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow): void {
+  const { service, db, parameters } = request;
   const { prompt_id: lessonId } = lesson;
+  // The lesson may hold copies of which the page never heard: it names those that they were made of.
+  const named = ["contained_prompt_ids", "former_contained_prompt_ids"].flatMap((name) =>
+    idsIn(parameters.typed(name)),
+  );
+  const stored = containedActivities(service, lessonId).map(({ prompt_id, source_id }) =>
+    source_id && named.includes(source_id) && !named.includes(prompt_id) ? source_id : prompt_id,
+  );
+  const wanted = wantedIds(parameters, "contained_prompt_ids", stored);
   const ids = JSON.stringify(wanted.map((id) => partOfLesson(request, lesson, id)));
   db.run(
     `UPDATE activity SET container_id = NULL, lesson_type = NULL

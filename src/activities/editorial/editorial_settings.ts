@@ -12,6 +12,8 @@ import { changeActivity } from "../library_requests";
 
 const PATH = "/api/prompt/editorial/settings";
 
+const LISTS = ["grade_levels", "subject_keywords", "contained_prompt_ids"] as const;
+
 export type EditorialPage = "main" | "grades" | "subjects" | "keywords" | "fields" | "container";
 export type EditedSettings = Settings["current_settings"];
 
@@ -32,6 +34,8 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
     { whenNeeded: true },
   );
   readonly edited: EditedSettings = observable({}, {}, { deep: false });
+  readonly #changes = new NamedChanges();
+  readonly #lists = LISTS.map((name) => [name, new NamedChanges()] as const);
   readonly #audiences = new NamedChanges();
   /** As it was when the page on show was opened. */
   #before: EditedSettings = {};
@@ -92,22 +96,26 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
     this.dialog.close(saved);
   };
 
-  /** Libraries that the person may not set are never removed. */
-  #form(): Record<string, string> {
-    const { prompt, available_audiences } = this.settings;
-    const now = prompt.library_audiences?.objects ?? [];
-    const { added, removed } = this.#audiences.ids(now, this.edited.audiences ?? []);
-    const form = {
-      ...this.edited,
-      add_audiences: added,
-      remove_audiences: removed.filter((audience) =>
-        (available_audiences.objects as string[]).includes(audience),
-      ),
+  /** What a colleague has changed meanwhile stays, also within lists. */
+  #form(): Record<string, string | undefined> {
+    const { edited } = this;
+    const { current_settings: before, available_audiences } = this.settings;
+    const form = this.#changes.fields(inWords(before), inWords(edited));
+    for (const [name, changes] of this.#lists) {
+      const { former } = changes.lists(before[name] ?? [], edited[name] ?? []);
+      if (name in form) form[`former_${name}`] = former.join(",");
+    }
+    const { added, removed } = this.#audiences.ids(before.audiences ?? [], edited.audiences ?? []);
+    // Libraries that the person may not set are never removed.
+    const isOwn = (audience: string) => (available_audiences.objects as string[]).includes(audience);
+    return {
+      ...form,
+      add_audiences: added.join(","),
+      remove_audiences: removed.filter(isOwn).join(","),
     };
-    const entries = Object.entries(form).map(([name, value]) => [
-      name,
-      Array.isArray(value) ? value.join(",") : (value ?? ""),
-    ]);
-    return Object.fromEntries(entries) as Record<string, string>;
   }
 }
+
+/** As the service takes them. An emptied one is an empty text. */
+const inWords = (settings: EditedSettings): Partial<Record<string, string>> =>
+  Object.fromEntries(Object.entries(settings).map(([name, value]) => [name, value?.toString() ?? ""]));
