@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { demoActivityId } from "../service/activities/demo";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
 import { choose, confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
@@ -101,15 +102,23 @@ test("who changes their mind after a lost answer finds what they said last, and 
   await save(page);
   await page.getByRole("dialog").waitFor({ state: "detached" });
   expect(owners()).toEqual(before);
-  // Nor when their teacher leaves it at that.
+  // Nor when their teacher leaves it at that, which changes nothing else either.
+  const folders = () => db.column("SELECT tag_id FROM item_tag WHERE item_id = @item_id", { item_id });
+  const leaveAtThat = async (path: string, stored: () => unknown, send: () => Promise<void>) => {
+    const former = stored();
+    await loseReplies(page, `**/api/${path}`, 2);
+    await send();
+    await confirm(page);
+    expect(stored()).not.toEqual(former);
+    await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
+    await expect.poll(stored).toEqual(former);
+  };
   await choose(post, "Edit People");
   await tick(page, "Chloe").check();
-  await loseReplies(page, "**/api/item/update_person_tags", 2);
-  await save(page);
-  await confirm(page);
-  expect(owners()).toContain("person.chloe");
-  await page.getByRole("dialog").getByRole("button").first().click();
-  await expect.poll(owners).toEqual(before);
+  await leaveAtThat("item/update_person_tags", owners, () => save(page));
+  await post.getByRole("button", { name: "Tag Folders" }).click();
+  await tick(page, "Science").click();
+  await leaveAtThat("item/update_item_tags", folders, () => save(page));
 
   // What is gone leaves the journal all the same.
   await choose(post, "Delete Post");
@@ -117,6 +126,11 @@ test("who changes their mind after a lost answer finds what they said last, and 
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await confirm(page);
   await post.waitFor({ state: "detached" });
+
+  const copies = () => db.count("SELECT count(*) FROM activity WHERE class_id = @id", { id: DEMO.room12 });
+  await page.goto(`/#/activities/library?community&promptId=${demoActivityId("book")}`);
+  await page.getByRole("button", { name: "Assign", exact: true }).click();
+  await leaveAtThat("prompt/create_class_copies", copies, () => page.getByTestId(":assign-now-btn").click());
 
   await page.goto("/#/activities/library/create/class");
   await page.getByLabel("Activity Name").fill("Why is the see salty?");

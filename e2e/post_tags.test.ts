@@ -155,4 +155,12 @@ test("the work of a student who has left is still shown under their name, and an
   await page.getByLabel("Time", { exact: true }).fill("13:37");
   await save(page);
   await post.getByText(/ 5, \d+ 1:37 PM/).waitFor();
+
+  await choose(post, "Edit Date");
+  // A colleague has chosen the next day meanwhile.
+  const { item_id, create_date } = storedPost(kivora, "My fish have a song");
+  kivora.service.db.change("item", { item_id, create_date: create_date + 24 * 3600 });
+  await page.getByLabel("Time", { exact: true }).fill("14:45");
+  await save(page);
+  await post.getByText(/ 6, \d+ 2:45 PM/).waitFor();
 });

@@ -274,18 +274,92 @@ test("a teacher doesn't approve other words than those before them", async () =>
   expect((await teacher.post("/api/class/bulk_approve_items_v3", params)).outcome).toBe(409);
 });
 
-test("a new activity that somebody throws away after a lost answer is gone", async () => {
-  const send = (fields: Fields) =>
-    teacher.fetch("/api/prompt/add", {
-      method: "POST",
-      headers: { "idempotency-key": "thrown away" },
-      body: new URLSearchParams({ ...ROOM, ...fields }),
-    });
-  const isThere = () => db.has("SELECT 1 FROM activity WHERE name = 'Never mind'");
-  await send({ name: "Never mind" });
-  expect(isThere()).toBe(true);
+/** Sends one thing under one key, as a page does until it has an answer. */
+const tries = (by: typeof teacher, path: string, place: object) => async (fields: Fields) => {
+  const headers = { "idempotency-key": `tried ${path}` };
+  const body = new URLSearchParams({ ...(place as Fields), ...fields });
+  const reply = await by.fetch(path, { method: "POST", body, headers });
+  expect(await reply.json()).toMatchObject({ status: "OK" });
+};
+
+test.each([
+  ["/api/prompt/add", ROOM, { name: "Never mind" }],
+  [
+    "/api/prompt/create_class_copies",
+    { prompt_id: demoActivityId("weather") },
+    { assignee_ids_map: JSON.stringify({ [DEMO.readingClub]: true }) },
+  ],
+])("%s: what somebody gives up after a lost answer is gone", async (path, place, fields) => {
+  const send = tries(teacher, path, place);
+  const activities = () => listOf("SELECT prompt_id FROM activity");
+  const before = activities();
+  await send(fields);
+  expect(activities()).toHaveLength(before.length + 1);
   for (let count = 0; count < 2; count++) await send({ is_given_up: "1" });
-  expect(isThere()).toBe(false);
+  expect(activities()).toEqual(before);
+});
+
+test("who gives up a date after a lost answer leaves the one that a colleague has set since", async () => {
+  const date = () =>
+    Number(db.column("SELECT create_date FROM item WHERE item_id = @item_id", { item_id })[0]);
+  const path = "/api/item/update_create_date";
+  const send = tries(teacher, path, { item_id });
+  const [first, wrong, colleagues] = [date(), 1_500_000_000, 1_600_000_000];
+  await send({ create_date: String(wrong) });
+  await send({ create_date: String(first), is_given_up: "1" });
+  expect(date()).toBe(first);
+  await send({ create_date: String(wrong) });
+  await kivora.as(DEMO.coteacher).post(path, { item_id, create_date: colleagues });
+  await send({ create_date: String(first), is_given_up: "1" });
+  expect(date()).toBe(colleagues);
+});
+
+const newRecord = async () => {
+  const place = { name: "Yew School", city: "Austin", state: "TX", country: "US" };
+  const { response } = await staff.post("/api/admin/create_or_edit_school", place);
+  return response.school.school_record_id as string;
+};
+
+test("of two school records the one stays that was chosen last", async () => {
+  const [one, other] = [await newRecord(), await newRecord()];
+  db.change("school_record", { school_record_id: one, zip: "111" });
+  const send = tries(staff, "/api/admin/merge_schools", { city: "Austin", country: "US" });
+  await send({ new_school_id: one, old_school_id: other, name: "Yw", zip: "" });
+  await send({ new_school_id: other, old_school_id: one, name: "Yew" });
+  await send({ new_school_id: one, old_school_id: other, name: "Yew" });
+  expect(
+    db.all("SELECT school_record_id, name, zip FROM school_record WHERE school_record_id IN (@one, @other)", {
+      one,
+      other,
+    }),
+  ).toEqual([{ school_record_id: one, name: "Yew", zip: "111" }]);
+});
+
+test("the password that was typed last holds, until somebody has come in", async () => {
+  const email = "family2@kivora.test";
+  const signIn = async (password: string) =>
+    (await kivora.visitor.post("/api/auth/login", { email, password })).outcome;
+  await kivora.visitor.post("/api/auth/reset_password", { email });
+  const password_token = lastPartOf(kivora.service.outbox.to(email)!.link!);
+  const path = "/api/auth/change_password";
+  const send = tries(kivora.visitor, path, { password_token });
+  await send({ new_password: "mistpyed one" });
+  await send({ new_password: "the right one" });
+  expect(await signIn("the right one")).toBe("OK");
+  await expect(send({ new_password: "somebody else's" })).rejects.toThrow("to match object");
+  expect(await signIn("the right one")).toBe("OK");
+});
+
+test("a family member who has corrected the child waits for that one alone, also after another sign-in", async () => {
+  const class_signup_token = lastPartOf(familySignupUrl(kivora.service, DEMO.room12));
+  const ask = (child_id: string) =>
+    tries(kivora.as(DEMO.family2), "/api/class/add_parent", { ...ROOM, class_signup_token })({ child_id });
+  const waiting = () =>
+    listOf(`SELECT child_id FROM family WHERE parent_id = '${DEMO.family2}' AND NOT approved`);
+  await ask("person.dylan");
+  expect(waiting()).toEqual(["person.dylan"]);
+  await ask("person.hana");
+  expect(waiting()).toEqual(["person.hana"]);
 });
 
 const UNDONE: Record<string, { by: typeof teacher; fields?: Fields; undo: () => unknown; left: string }> = {

@@ -11,7 +11,7 @@ import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { countLatestTokens, mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
 import { signInPerson } from "./signed_in";
-import { checkedPassword } from "./sign_up";
+import { checkedPassword, hasComeIn, type MadeAccount } from "./sign_up";
 import { replaceWaysIn } from "./ways_in";
 
 const FREE_GUESSES = 5;
@@ -59,11 +59,16 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
 }
 
 /** Every device has to sign in again. */
-export async function changeForgottenPassword({ service, parameters }: ApiRequest): Promise<void> {
+export async function changeForgottenPassword(
+  { service, parameters }: ApiRequest,
+  made?: MadeAccount,
+): Promise<MadeAccount> {
   const password = checkedPassword(parameters, "new_password");
-  const personId = await setPasswordByLink(service, parameters.text("password_token"), "password", password);
+  const token = parameters.text("password_token");
+  const person_id = await setPasswordByLink(service, token, "password", password, made);
   // Whoever has guessed too often at the old one need not wait with the new one.
-  forgetFailures(service, guessesAt(personRow(service.db, personId)!.email!));
+  forgetFailures(service, guessesAt(personRow(service.db, person_id)!.email!));
+  return { person: { person_id } };
 }
 
 /** Under which wrong passwords at the sign-in are counted. */
@@ -71,7 +76,10 @@ export function guessesAt(email: string): string {
   return `password ${email.toLowerCase()}`;
 }
 
-export async function activateAccount(request: ApiRequest): Promise<{ user: SignedInPerson }> {
+export async function activateAccount(
+  request: ApiRequest,
+  made?: { user: SignedInPerson },
+): Promise<{ user: SignedInPerson }> {
   const { service, db, parameters } = request;
   const token = parameters.text("password_token");
   const owner = mailedTokenOwner(service, token, "activation");
@@ -89,7 +97,7 @@ export async function activateAccount(request: ApiRequest): Promise<{ user: Sign
   const missing = missingConsents(service, isAdministrator ? "org_admin" : "parent", consents);
   if (missing)
     throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
-  const personId = await setPasswordByLink(service, token, "activation", password);
+  const personId = await setPasswordByLink(service, token, "activation", password, made?.user);
   keepConsents(service, personId, consents);
   return { user: signInPerson(request, personId, "activation") };
 }
@@ -136,16 +144,21 @@ export async function guessPassword(
   return isRight;
 }
 
-/** The link ends only together with the former password: somebody could get in neither way. */
+/**
+ * The link ends only together with the former password: somebody could get in neither way. An earlier try, whose answer got
+ * lost, has ended it as well, and its owner may still correct that until they come in.
+ */
 async function setPasswordByLink(
   service: Service,
   token: string,
   purpose: "password" | "activation",
   password: string,
+  made?: MadeAccount,
 ): Promise<string> {
   const hash = await hashInBackground(password);
   return service.db.transaction(() => {
-    const personId = useMailedToken(service, token, purpose);
+    const isCorrected = made && !hasComeIn(service.db, made);
+    const personId = isCorrected ? made.person.person_id : useMailedToken(service, token, purpose);
     claimAccount(service, personId);
     replaceWaysIn(service, personId, { passwordHash: hash });
     return personId;

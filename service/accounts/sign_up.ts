@@ -35,7 +35,7 @@ interface NewPerson {
 }
 
 /** By an earlier try, of which the page never heard. */
-interface MadeAccount {
+export interface MadeAccount {
   person: { person_id: string };
   user_token?: string;
 }
@@ -152,13 +152,17 @@ export function createPerson(
   return person_id;
 }
 
-/** Unless its owner has come in since, as with the password that they typed first. */
-function takeBack(db: Database, { person: { person_id }, user_token = "" }: MadeAccount): void {
-  const hash = hashToken(user_token);
-  if (
-    db.has("SELECT 1 FROM session WHERE person_id = @person_id AND token_hash != @hash", { person_id, hash })
-  )
-    return;
+/** As with the password that they typed first. */
+export function hasComeIn(db: Database, { person: { person_id }, user_token = "" }: MadeAccount): boolean {
+  return db.has("SELECT 1 FROM session WHERE person_id = @person_id AND token_hash != @hash", {
+    person_id,
+    hash: hashToken(user_token),
+  });
+}
+
+function takeBack(db: Database, made: MadeAccount): void {
+  if (hasComeIn(db, made)) return;
+  const { person_id } = made.person;
   reopenInvitations(db, person_id);
   db.remove("person", { person_id });
 }

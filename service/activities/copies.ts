@@ -129,12 +129,17 @@ interface AssignedReply {
   prompts: RecordList<Activity>;
 }
 
-/** Assigns an activity, or all of a lesson, to classes: each gets a copy. All classes have it afterwards, or none. */
+/**
+ * Assigns an activity, or all of a lesson, to classes: each gets a copy. All classes have it afterwards, or none. Whoever
+ * has left it at a try without an answer names no class any more.
+ */
 export function assignToClasses(request: ApiRequest<PersonSession>, made?: AssignedReply): AssignedReply {
   const { service, db, session } = request;
   const { activity } = copiableActivity(request);
   const assignments = readAssignments(request);
-  if (!assignments.length) throw new ServiceError(400, "Please choose a class.");
+  if (!assignments.length && !request.parameters.flag("is_given_up")) {
+    throw new ServiceError(400, "Please choose a class.");
+  }
   const viewer = { relation: "manager", personId: session.personId } as const;
   const ids = db.transaction(() => {
     const contained = containedActivities(service, activity.prompt_id);

@@ -82,7 +82,7 @@ export const activities: Subsystem = {
     api.repeatable("/api/prompt/bulk_archive", person, archiveUntil);
     api.post("/api/prompt/pin", person, pinActivity);
     api.repeatable("/api/prompt/unpin", person, unpinActivity);
-    api.repeatable("/api/prompt/update_tags", person, updateFolders);
+    api.revocable("/api/prompt/update_tags", person, updateFolders);
 
     // One activity
     api.get("/api/prompt", signedIn, loadActivity);

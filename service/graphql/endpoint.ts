@@ -39,8 +39,10 @@ export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): S
     if (!session) return context.text("Please sign in.", 403);
     let isChange = false;
     const body = await context.req.text();
+    const owner = session.personId ?? (session.kind === "class" ? session.classId : "");
     const { status, text } = await answers.once(context, {
-      asker: session.personId ?? (session.kind === "class" ? session.classId : ""),
+      owner,
+      asker: owner,
       content: body,
       run: async (made?: { status: number; text: string }) => {
         const handle = createHandler({

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { HttpBindings } from "@hono/node-server";
 import { getConnInfo } from "@hono/node-server/conninfo";
 import type { Context, Hono } from "hono";
@@ -66,15 +67,15 @@ export class Api {
     this.repeatable(path, access, this.#once(handler));
   }
 
-  #once<Who, Answer>(handler: Maker<Who, Answer>): Handler<Who> {
+  #once<Who, Answer>(handler: Maker<Who, Answer>, contentOf = whatIsSaid): Handler<Who> {
     return (request) => {
-      const { context, parameters, session } = request;
+      const { context, session } = request;
       const { personId, classId } = (session ?? {}) as { personId?: string; classId?: string };
-      const hasFile = context.req.header("content-type")?.startsWith("multipart/");
+      const owner = personId ?? classId ?? "";
       return this.#answers.once(context, {
-        asker: personId ?? classId ?? deviceOf(context).address ?? "",
-        // Another recording has another length.
-        content: JSON.stringify([parameters.said(), hasFile && context.req.header("content-length")]),
+        owner,
+        asker: owner || (deviceOf(context).address ?? ""),
+        content: contentOf(request),
         run: (made?: Answer) => handler(request, made),
         isDone: (answer) => !(answer instanceof Response),
       });
@@ -88,6 +89,20 @@ export class Api {
   repeatable<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
     this.paths.add(path);
     this.app.post(path, (context) => this.#reply(context, access, handler));
+  }
+
+  /**
+   * The same, and it sets it back for whoever leaves it at a try without an answer: they believe that nothing has changed.
+   * What never arrived has changed nothing, and may be as somebody else has set it since.
+   */
+  revocable<Who, Answer>(path: `/api/${string}`, access: Access<Who>, handler: Maker<Who, Answer>): void {
+    const set = (request: ApiRequest<Who>, made?: Answer | null) =>
+      made || !request.parameters.flag("is_given_up") ? handler(request, made ?? undefined) : null;
+    this.repeatable(
+      path,
+      access,
+      this.#once(set, () => randomUUID()),
+    );
   }
 
   /**
@@ -168,6 +183,12 @@ export class Api {
       throw error;
     }
   }
+}
+
+function whatIsSaid({ context, parameters }: ApiRequest<unknown>): string {
+  const hasFile = context.req.header("content-type")?.startsWith("multipart/");
+  // Another recording has another length.
+  return JSON.stringify([parameters.said(), hasFile && context.req.header("content-length")]);
 }
 
 function isRefusal(error: unknown): boolean {

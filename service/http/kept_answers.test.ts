@@ -21,6 +21,7 @@ function makeDeed() {
   app.onError((_, context) => context.text("Something went wrong.", 500));
   api.post("/api/deed", anyone, deed);
   api.repeatable("/api/setting", anyone, deed);
+  api.revocable("/api/revocable", anyone, deed);
   api.getOnce("/api/mail", anyone, deed);
   api.get("/api/list", anyone, deed);
   const send = async (
@@ -54,9 +55,12 @@ test("whoever sends the same again, even at once, gets the answer of the one dee
 
 test("the same key of somebody else, or for something else, is another deed", async () => {
   const { send } = makeDeed();
-  const others = [{ token: "Bearer one" }, { token: "Bearer other" }, { path: "/api/setting" }];
+  const token = (personId: string) => `Bearer ${kivora.as(personId).token}`;
+  const others = [{ token: token(DEMO.teacher) }, { token: token(DEMO.coteacher) }, { path: "/api/setting" }];
   const answers = await Promise.all([send("c"), ...others.map((other) => send("c", other))]);
   expect(answers).toEqual([1, 2, 3, 4].map((number) => ({ number })));
+  // Who had to sign in again meanwhile is the same person.
+  expect(await send("c", { token: token(DEMO.teacher) })).toEqual(answers[1]);
 });
 
 test("who has changed their mind after a lost answer finds what was made as they want it", async () => {
@@ -91,6 +95,14 @@ test("what only sets something is done every time", async () => {
   const { send } = makeDeed();
   expect(await send("d", { path: "/api/setting" })).toEqual({ number: 1 });
   expect(await send("d", { path: "/api/setting" })).toEqual({ number: 2 });
+});
+
+test("what only sets something is set back after a try that has arrived, and otherwise left to others", async () => {
+  const { deed, send } = makeDeed();
+  const set = (key: string, query = "") => send(key, { path: `/api/revocable${query}` });
+  expect([await set("g"), await set("g")]).toEqual([{ number: 1 }, { number: 2 }]);
+  expect([await set("g", "?is_given_up=1"), await set("h", "?is_given_up=1")]).toEqual([{ number: 3 }, {}]);
+  expect(deed).toHaveBeenCalledTimes(3);
 });
 
 test("a GET that does something is done once for each key, and others every time", async () => {

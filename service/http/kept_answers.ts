@@ -12,7 +12,9 @@ export const keptAnswers = {
 };
 
 export interface Deed<Answer> {
-  /** Whose answers count together. */
+  /** Who is signed in, however often they have had to sign in again since the first try. */
+  owner: string;
+  /** Whose answers count together: of visitors, an address. */
   asker: string;
   /** What the request says. */
   content: string;
@@ -38,7 +40,7 @@ export class KeptAnswers {
   constructor(private readonly service: Service) {}
 
   async once<Answer>(context: Context, deed: Deed<Answer>): Promise<Answer> {
-    const name = this.#nameOf(context);
+    const name = this.#nameOf(context, deed.owner);
     if (!name) return deed.run();
     while (this.#running.has(name)) await this.#running.get(name);
     const kept = this.#find(name);
@@ -58,10 +60,10 @@ export class KeptAnswers {
     }
   }
 
-  /** Whoever doesn't hold the token gets nothing for the key. */
-  #nameOf({ req }: Context): string | undefined {
+  /** Nobody else gets anything for the key. */
+  #nameOf({ req }: Context, owner: string): string | undefined {
     const key = req.header("idempotency-key");
-    const parts = [req.header("authorization"), new URL(req.url).pathname, key];
+    const parts = [owner, new URL(req.url).pathname, key];
     return key && this.service.secrets.sign(parts.join("\n"));
   }
 

@@ -64,16 +64,16 @@ export const journal: Subsystem = {
     api.get("/api/translate/comment", actor, translateComment);
 
     // Where they belong
-    api.repeatable("/api/item/update_item_tags", signedIn, updateFolders);
-    api.repeatable("/api/item/update_person_tags", signedIn, updatePeople);
-    api.repeatable("/api/item/update_create_date", signedIn, updateCreateDate);
+    api.revocable("/api/item/update_item_tags", signedIn, updateFolders);
+    api.revocable("/api/item/update_person_tags", signedIn, updatePeople);
+    api.revocable("/api/item/update_create_date", signedIn, updateCreateDate);
     api.get("/api/class/tags_v2", signedIn, folderSections);
     api.post("/api/class/tags/add", person, addFolder);
     api.repeatable("/api/class/tags/edit", person, editFolder);
     api.post("/api/class/tags/remove", person, removeFolder);
     api.get("/api/person/parent/child_class_folders", person, childFolders);
     api.get("/api/skills/skills_info", person, skillsInfo);
-    api.repeatable("/api/skills/update_item_assessments", person, updateAssessments);
+    api.revocable("/api/skills/update_item_assessments", person, updateAssessments);
     api.get("/api/person/skill_list", person, ownSkills);
     api.post("/api/skills/create_skill_v2", person, createSkill);
     api.post("/api/skills/create_skill", person, createSkill);

@@ -1,3 +1,4 @@
+import { giveUp } from "../core/api/insist";
 import { post, get, type Params } from "../core/api/request";
 import { getAsUser } from "../core/api/request_as_user";
 import type { RecordList } from "../core/records/account";
@@ -75,12 +76,21 @@ export async function copyAndEdit(
   return activities.take({ ...reply.duplicated_prompt, copy_of: promptId });
 }
 
+const COPIES_PATH = "/api/prompt/create_class_copies";
+
 /** Assigns an activity: each class gets a copy, or none does. `of` is where the teacher chooses them. */
 export async function createClassCopies(params: Params, of: object): Promise<Activity[]> {
-  const path = "/api/prompt/create_class_copies";
-  const { prompts } = await post<{ prompts: RecordList<Activity> }>(path, params, { of });
+  const { prompts } = await post<{ prompts: RecordList<Activity> }>(COPIES_PATH, params, { of });
   dropKeptFeeds();
   return prompts.objects.map((one) => activities.take(one));
+}
+
+/** The teacher has closed that. */
+export async function giveUpClassCopies(
+  of: { readonly isBusy: boolean },
+  { prompt_id }: Activity,
+): Promise<void> {
+  if (await giveUp(of, COPIES_PATH, { prompt_id })) dropKeptFeeds();
 }
 
 /* Publishing */

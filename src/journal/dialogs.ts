@@ -39,7 +39,6 @@ export const openTaggedSkillsEditor = dialog(
   sheet("taggedSkills"),
 );
 
-/** Whoever opens it saves the changes. */
 export const openFoldersEditor = dialog(
   () => import("./tagging/tagged_folders_editor"),
   sheet("taggedFolders"),

@@ -75,12 +75,21 @@ export function deleteRecord(request: StaffRequest): { deleted_school: string } 
   });
 }
 
+interface MergeReply {
+  old_school: string;
+  master_school: string;
+  /** As they were. */
+  records: SchoolRecordRow[];
+}
+
 /** The old record's people, schools and account go over to the master. */
-export function mergeRecords(request: StaffRequest): { old_school: string; master_school: string } {
+export function mergeRecords(request: StaffRequest, made?: MergeReply): MergeReply {
   const { db, parameters } = request;
   const [id, oldId] = [parameters.text("new_school_id"), parameters.text("old_school_id")];
   if (id === oldId) throw new ServiceError(400, "These are the same record.");
   return db.transaction(() => {
+    // Whoever has chosen otherwise since a lost answer begins anew. What belonged to either goes to the one that stays.
+    for (const record of made?.records ?? []) db.put("school_record", { ...record });
     const [master, old] = [recordRow(db, id), recordRow(db, oldId)];
     const org = parameters.typed("org") ?? master.org_id ?? old.org_id;
     if (org && ![master.org_id, old.org_id].includes(org)) {
@@ -95,6 +104,6 @@ export function mergeRecords(request: StaffRequest): { old_school: string; maste
     });
     db.remove("school_record", { school_record_id: oldId });
     noteDeed(request, id, `school record ${oldId} merged into it`);
-    return { old_school: titleOf(old), master_school: titleOf(recordRow(db, id)) };
+    return { old_school: titleOf(old), master_school: titleOf(recordRow(db, id)), records: [master, old] };
   });
 }

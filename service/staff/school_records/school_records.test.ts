@@ -74,7 +74,7 @@ test("of two records one stays, with the people, schools and account of both", a
   expect((await merge({ parent_school_record: "school.1" })).outcome).toBe(400);
   expect((await merge({ old_school_id: id })).outcome).toBe(400);
   const { response } = await merge({ name: "Willowbrook", is_closed: false });
-  expect(response).toEqual({
+  expect(response).toMatchObject({
     old_school: "Willowbrook Primary (school.1)",
     master_school: `Willowbrook (${id})`,
   });

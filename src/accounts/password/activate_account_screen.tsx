@@ -38,13 +38,15 @@ class ActivateOrgAccountController extends LinkedPage {
   };
 
   async #activate(): Promise<void> {
-    const { user } = await post<{ user: SignedInPerson }>("/api/auth/activate_org_account", {
+    const params = {
       password_token: this.link.token,
       new_password: this.password,
       is_org_admin: this.#isOrgAdmin ? "1" : undefined,
       is_district_admin: this.#isAdmin && !this.#isOrgAdmin ? "1" : undefined,
       data_protection_requirements: this.#consents.accepted,
-    });
+    };
+    const path = "/api/auth/activate_org_account";
+    const { user } = await post<{ user: SignedInPerson }>(path, params, { of: this });
     await signIn(user, this.#isAdmin ? "org_admin" : "teacher", () => {
       if (this.#isAdmin) navService.goToAccountHome();
       else navService.goToPath("/org/download_app", true);

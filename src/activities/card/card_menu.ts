@@ -1,16 +1,12 @@
-import { orTell } from "../../console/alerts/or_tell";
 import { openPdf } from "../../console/alerts/printouts";
 import { classService } from "../../console/navigation/class_service";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
-import { postAsUser } from "../../core/api/request_as_user";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
-import type { ChangedIds } from "../../core/utils/named_changes";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { openFoldersEditor } from "../../journal";
 import { t } from "../../strings";
-import { activities } from "../../console/data/activities";
 import { confirmDeletionFromClass } from "../confirmations";
 import { openActivityLinks } from "../dialogs";
 import { archiveActivity, deleteActivity, pinActivity, unarchiveActivity, unpinActivity } from "../requests";
@@ -25,25 +21,6 @@ async function deleteFromClass(activity: Activity): Promise<void> {
   if (await confirmDeletionFromClass()) await deleteActivity(activity);
 }
 
-function editFolders(activity: Activity): void {
-  const host = {
-    classId: activity.class_id ?? "",
-    prompt: activity,
-    async updateTaggedFolders({ added, removed }: ChangedIds) {
-      const reply = await orTell(
-        postAsUser<{ prompt: Activity }>("/api/prompt/update_tags", {
-          prompt_id: activity.prompt_id,
-          added_tag_id_list: added.join(","),
-          removed_tag_id_list: removed.join(","),
-        }),
-      );
-      if (reply) activities.take(reply.prompt);
-      return Boolean(reply);
-    },
-  };
-  openFoldersEditor({ host });
-}
-
 const hasStudentLink = () => flagStore.isOn("student-activity-link");
 
 type Deed = (activity: Activity) => unknown;
@@ -54,7 +31,7 @@ const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () 
   ["can_archive", () => t("moreOptionsMenu:archiveActivity"), archiveActivity],
   ["can_unarchive", () => t("moreOptionsMenu:unarchiveActivity"), unarchiveActivity],
   ["can_edit", () => t("moreOptionsMenu:editActivity"), editActivity],
-  ["can_edit", () => t("moreOptionsMenu:editFolders"), editFolders],
+  ["can_edit", () => t("moreOptionsMenu:editFolders"), (activity) => openFoldersEditor({ activity })],
   [
     "can_get_share_link",
     () => t(hasStudentLink() ? "moreOptionsMenu:getStudentLink" : "moreOptionsMenu:getActivityLink"),

@@ -34,6 +34,11 @@ export async function sendOnce<Reply>(
   }
 }
 
+/** A try was left without an answer, and something may have come of it. */
+export function isUnanswered(thing: object): boolean {
+  return ofForms.has(thing);
+}
+
 /** Who has changed the same records since has seen how they are, and means it anew: a child removed, added and removed. */
 function endOthers(deed: string): void {
   if (!ofDeeds.size) return;

@@ -19,7 +19,6 @@ import type { ChangedIds } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { openFoldersEditor, openItemModal } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
-import { changePost } from "../records/change_post";
 import { reloadItem } from "../records/load_item";
 import { isWaiting, type Post, type PostComment } from "../records/posts";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
@@ -177,27 +176,14 @@ export class FeedCard {
   }
 
   openTaggedFoldersEditor = (): void => {
-    const { item } = this;
-    const host = { classId: item.class_id ?? "", item, updateTaggedFolders: this.fileIntoFolders };
-    openFoldersEditor({ host });
-  };
-
-  /** False when the post stays where it is. */
-  fileIntoFolders = async ({ added, removed }: ChangedIds): Promise<boolean> => {
     const { item, place } = this;
-    const isDone = await orTell(
-      changePost(item, "/api/item/update_item_tags", {
-        added_tag_id_list: added.join(","),
-        removed_tag_id_list: removed.join(","),
-        user_id: accountStore.personId,
-      }),
-    );
-    if (!isDone) return false;
-    classDataManager.noteStudentsChange();
-    // They may have gone on to another folder meanwhile.
-    const shown = router.current?.params.folderId;
-    if (shown && removed.includes(shown)) place.removeFromFeedFn?.(item);
-    return true;
+    const onFiled = ({ removed }: ChangedIds) => {
+      classDataManager.noteStudentsChange();
+      // They may have gone on to another folder meanwhile.
+      const shown = router.current?.params.folderId;
+      if (shown && removed.includes(shown)) place.removeFromFeedFn?.(item);
+    };
+    openFoldersEditor({ item, onFiled });
   };
 
   /** The activity that the post answers: with all answers, or to read where nothing is to be done any more. */

@@ -2,25 +2,38 @@ import { runInAction } from "mobx";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { InTurn } from "../../core/api/in_turn";
 import type { ItemRecord } from "../../core/records/item";
-import { sendChange } from "./change_post";
+import { giveUpChange, sendChange } from "./change_post";
 import type { Post } from "./posts";
 
 const requests = new InTurn();
 
-interface AssessmentChanges {
+export interface AssessmentChanges {
   updates: readonly { skill_id: string; score?: number }[];
   deletes?: readonly { skill_id: string }[];
 }
 
-/** Tags a post with skills, and rates them. Answers the post as it is then, and rejects with an `ApiError`. */
+const PATH = "/api/skills/update_item_assessments";
+
+const fieldsOf = ({ class_id }: Post, changes: AssessmentChanges) => ({
+  class_id,
+  update_dict: JSON.stringify(changes),
+});
+
+/** Tags a post with skills, and rates them; `of` is the form. Answers the post as it is then, and rejects with an `ApiError`. */
 export async function sendAssessments(
-  { item_id, class_id }: Post,
+  post: Post,
   changes: AssessmentChanges,
+  of?: object,
 ): Promise<ItemRecord> {
-  const params = { item_id, class_id, update_dict: JSON.stringify(changes) };
-  const { item } = await requests.send(() =>
-    sendChange<{ item: ItemRecord }>("/api/skills/update_item_assessments", params),
-  );
+  const params = { item_id: post.item_id, ...fieldsOf(post, changes) };
+  const { item } = await requests.send(() => sendChange<{ item: ItemRecord }>(PATH, params, params, of));
   runInAction(() => (skillDataService.shouldReload = true));
   return item;
 }
+
+/** For whoever leaves the form: `before` says how they were. */
+export const giveUpAssessments = (
+  post: Post,
+  before: AssessmentChanges,
+  of: { readonly isBusy: boolean },
+): Promise<void> => giveUpChange(post, PATH, fieldsOf(post, before), of);

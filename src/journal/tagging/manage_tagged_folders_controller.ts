@@ -1,25 +1,27 @@
 import { runInAction } from "mobx";
-import type { RecordList } from "../../core/records/account";
-import type { ItemRecord } from "../../core/records/item";
+import { orTell } from "../../console/alerts/or_tell";
+import { activities, getActivityById } from "../../console/data/activities";
+import { accountStore } from "../../core/account/account_store";
+import { giveUp } from "../../core/api/insist";
+import { post } from "../../core/api/request";
+import type { Activity } from "../../core/records/activity";
 import { NamedChanges, type ChangedIds } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { changePost, giveUpChange } from "../records/change_post";
+import type { Post } from "../records/posts";
 import { FolderChoice } from "./folder_choice";
 
-/** An activity: new ones list their folders in one text. */
-interface FiledActivity {
-  folder_ids?: string;
-  tags?: RecordList<{ tag_id: string }>;
+/** Of a class: a post or an activity. */
+export interface FiledThing {
+  item?: Post;
+  activity?: Activity;
+  /** The changes are saved. */
+  onFiled?: (changes: ChangedIds) => void;
 }
 
-/** What is filed, and who saves that. */
-export interface TaggedFoldersHost {
-  classId: string;
-  item?: Pick<ItemRecord, "tag_ids" | "approval_status" | "published_to_blog">;
-  prompt?: FiledActivity;
-  /** False when the change was not saved. Whoever waits for it has been told. */
-  updateTaggedFolders(changes: ChangedIds): Promise<boolean>;
-}
+const POST_PATH = "/api/item/update_item_tags";
+const ACTIVITY_PATH = "/api/prompt/update_tags";
 
 /** Files a post or an activity into folders of its class. */
 export class ManageTaggedFoldersController {
@@ -30,10 +32,11 @@ export class ManageTaggedFoldersController {
   readonly #changes = new NamedChanges();
 
   constructor(
-    readonly host: TaggedFoldersHost,
+    private readonly filed: FiledThing,
     private readonly dialog: OpenDialog,
   ) {
-    this.choice = new FolderChoice(host.classId, host.prompt !== undefined);
+    const { item, activity } = filed;
+    this.choice = new FolderChoice((item ?? activity)?.class_id ?? "", activity !== undefined);
   }
 
   async start(): Promise<void> {
@@ -42,23 +45,46 @@ export class ManageTaggedFoldersController {
       dialog.dismiss();
       return;
     }
-    const tagged = getFolderIds(this.host);
+    const tagged = folderIdsOf(this.filed);
     this.#original = new Set(choice.folders.map(({ tag_id }) => tag_id).filter((id) => tagged.includes(id)));
     runInAction(() => choice.checkedFolderIds.replace(this.#original));
   }
 
   submitNewTags = async (): Promise<void> => {
-    const { choice, dialog, host } = this;
+    const { choice, dialog, filed } = this;
     const changes = this.#changes.ids(this.#original, choice.checkedFolderIds);
     if (changes.added.length || changes.removed.length) {
-      const isSaved = await this.saving.run(() => host.updateTaggedFolders(changes));
-      if (!isSaved) return;
+      if (!(await this.saving.run(() => orTell(this.#file(changes))))) return;
+      filed.onFiled?.(changes);
     }
     dialog.close();
   };
+
+  async #file(changes: ChangedIds): Promise<unknown> {
+    const { item, activity } = this.filed;
+    if (item) return changePost(item, POST_PATH, fieldsOf(changes), this.saving);
+    const params = { prompt_id: activity!.prompt_id, ...fieldsOf(changes) };
+    const { prompt } = await post<{ prompt: Activity }>(ACTIVITY_PATH, params, { of: this.saving });
+    return activities.take(prompt);
+  }
+
+  /** The dialog has closed. */
+  readonly leave = async (): Promise<void> => {
+    const { item, activity } = this.filed;
+    const before = fieldsOf(this.#changes.ids(this.#original, this.#original));
+    if (item) return giveUpChange(item, POST_PATH, before, this.saving);
+    const { prompt_id, class_id } = activity!;
+    const isUndone = await giveUp(this.saving, ACTIVITY_PATH, { prompt_id, ...before });
+    if (isUndone) await getActivityById(prompt_id, class_id).catch(() => {});
+  };
 }
 
-function getFolderIds({ item, prompt }: TaggedFoldersHost): string[] {
-  if (item) return item.tag_ids ?? [];
-  return prompt?.folder_ids?.split(",") ?? prompt?.tags?.objects.map(({ tag_id }) => tag_id) ?? [];
+const fieldsOf = ({ added, removed }: ChangedIds) => ({
+  added_tag_id_list: added.join(","),
+  removed_tag_id_list: removed.join(","),
+  user_id: accountStore.personId,
+});
+
+function folderIdsOf({ item, activity }: FiledThing): string[] {
+  return item ? (item.tag_ids ?? []) : (activity?.tags?.objects.map(({ tag_id }) => tag_id) ?? []);
 }

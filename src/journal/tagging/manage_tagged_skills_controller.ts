@@ -3,7 +3,7 @@ import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { sendAssessments } from "../records/assessments";
+import { giveUpAssessments, sendAssessments, type AssessmentChanges } from "../records/assessments";
 import { posts, type Post } from "../records/posts";
 import { SkillChoice } from "./skill_choice";
 
@@ -31,17 +31,30 @@ export class ManageTaggedSkillsController {
     for (const { skill_id, score } of assessments ?? []) this.#originalAssessmentScores.set(skill_id, score);
   }
 
-  updateSkills = async (): Promise<void> => {
-    const { item, choice, dialog } = this;
-    const scores = [...choice.checkedSkills.values()].map(({ skill_id, score }) => [skill_id, score]);
+  #changesTo(scores: ReadonlyMap<string, number>): AssessmentChanges {
     const changes = this.#changes.fields<Record<string, number>>(
       Object.fromEntries(this.#originalAssessmentScores),
-      Object.fromEntries(scores) as Record<string, number>,
+      Object.fromEntries(scores),
     );
     const changed = Object.entries(changes).map(([skill_id, score]) => ({ skill_id, score }));
-    const updates = changed.filter(({ score }) => score !== undefined);
-    const deletes = changed.filter(({ score }) => score === undefined);
-    const record = await this.saving.run(() => orTell(sendAssessments(item, { updates, deletes })));
+    return {
+      updates: changed.filter(({ score }) => score !== undefined),
+      deletes: changed.filter(({ score }) => score === undefined),
+    };
+  }
+
+  /** The dialog has closed. */
+  readonly leave = (): void => {
+    void giveUpAssessments(this.item, this.#changesTo(this.#originalAssessmentScores), this.saving);
+  };
+
+  updateSkills = async (): Promise<void> => {
+    const { item, choice, dialog } = this;
+    const scores = [...choice.checkedSkills.values()].map(
+      ({ skill_id, score }) => [skill_id, score] as const,
+    );
+    const request = () => sendAssessments(item, this.#changesTo(new Map(scores)), this.saving);
+    const record = await this.saving.run(() => orTell(request()));
     if (!record) return;
     posts.update(item, record);
     this.onSkillsUpdateFn?.(item);

@@ -3,13 +3,14 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import { insist } from "../../core/api/insist";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
-import { NamedChanges } from "../../core/utils/named_changes";
+import { NamedChanges, type ChangedIds } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { changePost } from "../records/change_post";
+import { changePost, giveUpChange } from "../records/change_post";
 import type { Post } from "../records/posts";
+
+const PATH = "/api/item/update_person_tags";
 
 /** Chooses whose work a post is. */
 export class ManageTaggedStudentsController {
@@ -21,7 +22,6 @@ export class ManageTaggedStudentsController {
   #original: string[] = [];
   readonly #changes = new NamedChanges();
   readonly saving = new OneAtATime();
-  #isSaved = false;
 
   constructor(
     private readonly item: Post,
@@ -53,18 +53,9 @@ export class ManageTaggedStudentsController {
 
   /** Nobody's family may keep what a try without an answer has given them, when its teacher leaves it at that. */
   readonly leave = (): void => {
-    const { added, removed } = this.#changes.ids(this.#original, this.#original);
-    if (this.#isSaved || (!added.length && !removed.length)) return;
-    void insist(() => this.#send(added, removed));
+    const before = this.#changes.ids(this.#original, this.#original);
+    void giveUpChange(this.item, PATH, fieldsOf(before), this.saving);
   };
-
-  #send(added: string[], removed: string[]): Promise<unknown> {
-    return changePost(this.item, "/api/item/update_person_tags", {
-      tagged_person_id_list: added.join(","),
-      remove_tagged_person_id_list: removed.join(","),
-      user_id: accountStore.personId,
-    });
-  }
 
   submitNewTags = async (): Promise<void> => {
     const { classInfo, dialog, taggedStudents } = this;
@@ -76,13 +67,19 @@ export class ManageTaggedStudentsController {
       dialog.close();
       return;
     }
-    if (!(await this.saving.run(() => orTell(this.#send(added, removed))))) return;
-    this.#isSaved = true;
+    const request = () => changePost(this.item, PATH, fieldsOf({ added, removed }), this.saving);
+    if (!(await this.saving.run(() => orTell(request())))) return;
     classDataManager.noteStudentsChange();
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();
   };
 }
+
+const fieldsOf = ({ added, removed }: ChangedIds) => ({
+  tagged_person_id_list: added.join(","),
+  remove_tagged_person_id_list: removed.join(","),
+  user_id: accountStore.personId,
+});
 
 /** To whom the journal on show is narrowed. */
 function shownStudent(): string {

@@ -1,6 +1,7 @@
-import { observable, runInAction } from "mobx";
+import type { Dayjs } from "dayjs";
+import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -13,55 +14,71 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
 import { Waiting } from "../making/waiting";
-import { changePost } from "../records/change_post";
+import { changePost, giveUpChange } from "../records/change_post";
+import { reloadItem } from "../records/load_item";
 import type { Post } from "../records/posts";
 import styles from "./post_date.module.css";
 
 const EARLIEST = new Date(2010, 0, 1);
 const TIME = "HH:mm";
+const PATH = "/api/item/update_create_date";
 
 /** The day and the time under which a post is filed. */
 class DateSelectorController {
-  /** With the seconds that the post has. */
-  @observable accessor date: Date;
+  /** What was chosen here. All else of the date is as colleagues have left it. */
+  @observableRef accessor chosen: { day?: Date; time?: Dayjs } = {};
   readonly saving = new OneAtATime();
   readonly latest = new Date();
+  /** What the post had before the first try. */
+  #before: number | undefined;
 
   constructor(
     private readonly item: Post,
     private readonly dialog: OpenDialog,
-  ) {
-    this.date = new Date(item.create_date * 1000);
+  ) {}
+
+  /** With the seconds that the post has. */
+  get date(): Date {
+    const { day, time } = this.chosen;
+    const date = new Date(this.item.create_date * 1000);
+    if (day) date.setFullYear(day.getFullYear(), day.getMonth(), day.getDate());
+    if (time) date.setHours(time.hour(), time.minute());
+    return date;
   }
 
   readonly setDay = (day: Date): void => {
-    const { date } = this;
-    runInAction(() => {
-      this.date = new Date(date);
-      this.date.setFullYear(day.getFullYear(), day.getMonth(), day.getDate());
-    });
+    runInAction(() => (this.chosen = { ...this.chosen, day }));
   };
 
   /** An emptied field leaves the time as it is. */
   readonly setTime = (text: string): void => {
     const time = dayjs(text, TIME);
-    if (!time.isValid()) return;
-    runInAction(() => (this.date = dayjs(this.date).hour(time.hour()).minute(time.minute()).toDate()));
+    if (time.isValid()) runInAction(() => (this.chosen = { ...this.chosen, time }));
   };
 
   readonly editDate = async (): Promise<void> => {
-    const { item, date, dialog } = this;
-    const params = {
-      class_id: item.class_id,
-      create_date: Math.floor(date.getTime() / 1000),
-      user_id: accountStore.personId,
-    };
-    const isDone = await this.saving.run(() =>
-      orTell(changePost(item, "/api/item/update_create_date", params)),
-    );
-    if (isDone) dialog.close();
+    if (await this.saving.run(() => orTell(this.#save()))) this.dialog.close();
+  };
+
+  async #save(): Promise<unknown> {
+    const { item, saving } = this;
+    await reloadItem(item);
+    this.#before ??= item.create_date;
+    return changePost(item, PATH, fieldsOf(item, this.date.getTime() / 1000), saving);
+  }
+
+  /** The dialog has closed. */
+  readonly leave = (): void => {
+    const { item, saving } = this;
+    void giveUpChange(item, PATH, fieldsOf(item, this.#before ?? item.create_date), saving);
   };
 }
+
+const fieldsOf = ({ class_id }: Post, date: number) => ({
+  class_id,
+  create_date: Math.floor(date),
+  user_id: accountStore.personId,
+});
 
 interface PostDateProps {
   item: Post;
@@ -70,6 +87,7 @@ interface PostDateProps {
 
 export default observer(function PostDate({ item, dialog }: PostDateProps) {
   const [controller] = useState(() => new DateSelectorController(item, dialog));
+  useEffect(() => controller.leave, [controller]);
   const { date, saving, latest } = controller;
   return (
     <>

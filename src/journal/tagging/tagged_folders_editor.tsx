@@ -12,19 +12,21 @@ import { DialogActions, DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
 import { FolderEditor } from "../../classes";
-import { ManageTaggedFoldersController, type TaggedFoldersHost } from "./manage_tagged_folders_controller";
+import { ManageTaggedFoldersController, type FiledThing } from "./manage_tagged_folders_controller";
 import { TaggedFoldersList } from "./tagged_folders_list";
 import styles from "./tagging.module.css";
 
-interface TaggedFoldersEditorProps {
-  host: TaggedFoldersHost;
+interface TaggedFoldersEditorProps extends FiledThing {
   dialog: OpenDialog;
 }
 
-export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFoldersEditorProps) {
-  const [controller] = useState(() => new ManageTaggedFoldersController(host, dialog));
+export default observer(function TaggedFoldersEditor({ dialog, ...filed }: TaggedFoldersEditorProps) {
+  const [controller] = useState(() => new ManageTaggedFoldersController(filed, dialog));
   const { choice, saving } = controller;
-  useEffect(() => void controller.start(), [controller]);
+  useEffect(() => {
+    void controller.start();
+    return () => void controller.leave();
+  }, [controller]);
   useEffect(() => askBeforeLeaving(dialog, () => choice.holdsWork), [dialog, choice]);
   const { folderSections, inputData, creating } = choice;
 
@@ -72,7 +74,7 @@ export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFol
           <TaggedFoldersList
             folderSections={folderSections}
             checkedFolderIds={choice.checkedFolderIds}
-            item={host.item}
+            item={filed.item}
           />
         )}
         {isEmpty && isInstructor && (

@@ -20,7 +20,10 @@ interface TaggedSkillsEditorProps {
 export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorProps) {
   const { item, onSkillsUpdate, dialog } = props;
   const [controller] = useState(() => new ManageTaggedSkillsController(item, onSkillsUpdate, dialog));
-  useEffect(() => void controller.start(), [controller]);
+  useEffect(() => {
+    void controller.start();
+    return controller.leave;
+  }, [controller]);
   const { choice, saving } = controller;
   const isReady = choice.skillSections !== null;
   return (

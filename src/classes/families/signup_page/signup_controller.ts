@@ -26,6 +26,9 @@ import { openNewFamilyModal } from "../dialogs";
 
 type Child = ParentClassInfo["students"][number];
 
+/** Who has chosen the wrong child comes to the page anew: also then the service makes one request of tries without an answer. */
+const ASKED_FOR = {};
+
 /**
  * The page to which the sign-up link of a class leads. Family members choose their child, and come in with a new account
  * or their own. Then a teacher lets them see the journal.
@@ -134,7 +137,9 @@ export class SignupController extends ScreenController {
         return;
       }
       await signIn(reply, "parent", async () => {
-        const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link);
+        const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link, {
+          of: ASKED_FOR,
+        });
         // A teacher, say, has only now become a family member as well.
         if (accountStore.currentRole !== "parent") {
           await refreshDashboardInfo();
