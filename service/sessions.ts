@@ -76,10 +76,10 @@ function noteUse({ db, now }: Service, row: SessionRow, address?: string): void 
   const isNewAddress = address !== undefined && !addresses.includes(address);
   if (now() - row.last_used <= USE_NOTED_EVERY && !isNewAddress) return;
   try {
-    db.run("UPDATE session SET last_used = @now, ip_addresses = @addresses WHERE session_id = @id", {
-      id: row.session_id,
-      now: now(),
-      addresses: JSON.stringify(
+    db.change("session", {
+      session_id: row.session_id,
+      last_used: now(),
+      ip_addresses: JSON.stringify(
         [...new Set(address ? [address, ...addresses] : addresses)].slice(0, MOST_ADDRESSES),
       ),
     });

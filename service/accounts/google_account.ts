@@ -12,6 +12,6 @@ export function usesGoogle(db: Database, personId: string): boolean {
 
 /** The former Google account would still let somebody in. `awaitsOther` when they will come with another. */
 export function leaveGoogle(db: Database, personId: string, awaitsOther: boolean): void {
-  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
+  db.remove("outside_id", { provider: "google", owner_id: personId });
   changePersonSettings(db, personId, { awaits_google: awaitsOther || null });
 }

@@ -10,11 +10,12 @@ import {
   type ActivityRow,
   type ActivityViewer,
 } from "../access/activities";
-import { viewersOf, type ItemRow } from "../access/posts";
+import { viewersOf } from "../access/posts";
 import type { Values } from "../database/database";
 import { pageByKey } from "../database/page_by_key";
 import type { ApiRequest } from "../http/api";
 import { clockOffset } from "../journal/calendar";
+import { itemRows } from "../journal/items";
 import { presentItems } from "../journal/presenters";
 import { allow, type Session } from "../rights";
 import { photoUrl } from "../people/icons";
@@ -155,9 +156,10 @@ export function activityResponses(request: ApiRequest<Session>): {
   const posts = new Map(
     presentItems(
       service,
-      db.all<ItemRow>("SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))", {
-        ids: JSON.stringify(seen.map(({ item_id }) => item_id)),
-      }),
+      itemRows(
+        db,
+        seen.map(({ item_id }) => item_id),
+      ),
       () => reader,
     ).map((item) => [item.item_id, { ...item, rear_image_url: item.rear_image_url ?? item.main_image_url }]),
   );

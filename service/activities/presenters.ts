@@ -7,10 +7,11 @@ import type {
 import { APPROVAL_STATUS, ActivityResponseStatus } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
 import { activityPermissions, type ActivityRow, type ActivityViewer } from "../access/activities";
-import type { ItemRow, Viewer } from "../access/posts";
+import type { Viewer } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import { grouped } from "../database/grouped";
 import { fileUrl } from "../files/stored_files";
+import { itemRows } from "../journal/items";
 import { presentItems } from "../journal/presenters";
 import { classSettings } from "../people/class_settings";
 import { photoUrl } from "../people/icons";
@@ -253,9 +254,9 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
         { ...person, profile_photo_url: photoUrl(service, photo) },
       ]),
   );
-  const postRows = db.all<ItemRow>(
-    "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
-    { ids: ids(rows.flatMap((row) => [row.example_item_id, row.template_item_id])) },
+  const postRows = itemRows(
+    db,
+    rows.flatMap((row) => [row.example_item_id, row.template_item_id]),
   );
   const posts = new Map(
     presentItems(service, postRows, () => READER, { isWhole }).map((item) => [item.item_id, item]),

@@ -131,5 +131,5 @@ export function mayUseFile(db: Database, session: Session, name: string, classId
 
 /** From now on nobody replaces the bytes. */
 export function holdFile(db: Database, name: string): void {
-  db.run("UPDATE stored_file SET is_held = 1 WHERE name = @name", { name });
+  db.change("stored_file", { name, is_held: true });
 }

@@ -1,6 +1,5 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { ApprovalInfoEntry, ApprovalReply, FeedEntry, ItemRecord } from "../../src/core/records/item";
-import type { ItemRow } from "../access/posts";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -9,7 +8,7 @@ import { allow, type PersonSession } from "../rights";
 import { managesClass, sharesDevice } from "../people/rights";
 import type { Service } from "../service";
 import { findComments } from "./comments";
-import { itemRow, managedItem } from "./items";
+import { itemRow, itemRows, managedItem } from "./items";
 import { presentItem, presentItems } from "./presenters";
 import { IS_WAITING, type Scope } from "./scopes";
 
@@ -44,11 +43,7 @@ export function countWaiting(db: Database, classId: string): number {
 export function presentQueue(service: Service, entries: WaitingEntry[], { viewerOf }: Scope): FeedEntry[] {
   const ids = (isComment: number) =>
     entries.filter((entry) => entry.is_comment === isComment).map(({ obj_id }) => obj_id);
-  const rows = service.db.all<ItemRow>(
-    "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
-    { ids: JSON.stringify(ids(0)) },
-  );
-  const items = presentItems(service, rows, viewerOf);
+  const items = presentItems(service, itemRows(service.db, ids(0)), viewerOf);
   const comments = findComments(service, ids(1), viewerOf);
   return entries.flatMap(({ obj_id }): FeedEntry[] => {
     const item = items.find(({ item_id }) => item_id === obj_id);

@@ -9,7 +9,7 @@ import { allow, type Actor } from "../rights";
 import { FIRST_NAME } from "../people/rows";
 import type { Service } from "../service";
 import { takeFiles } from "./item_files";
-import { itemRow, permittedItem, visibleItem, type CommentRow, type SeenItem } from "./items";
+import { itemRow, itemRows, permittedItem, visibleItem, type CommentRow, type SeenItem } from "./items";
 import { presentComment, presentItem, presentItems, readComments } from "./presenters";
 import type { Scope } from "./scopes";
 import { receiveVoice } from "./upload/voice";
@@ -141,9 +141,9 @@ export function findComments(
   name?: string,
 ): ItemComment[] {
   const rows = readComments(service, ids, name);
-  const items = service.db.all<ItemRow>(
-    "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
-    { ids: JSON.stringify(rows.map(({ item_id }) => item_id)) },
+  const items = itemRows(
+    service.db,
+    rows.map(({ item_id }) => item_id),
   );
   const posts = new Map(presentItems(service, items, viewerOf).map((item) => [item.item_id, item]));
   return rows.map((row) => {

@@ -51,6 +51,12 @@ export function itemRow(db: Database, itemId: string): ItemRow | undefined {
   return db.get<ItemRow>("SELECT * FROM item WHERE item_id = @itemId", { itemId });
 }
 
+export function itemRows(db: Database, ids: (string | null)[]): ItemRow[] {
+  return db.all<ItemRow>("SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))", {
+    ids: JSON.stringify(ids),
+  });
+}
+
 export function taggedPeople(db: Database, itemId: string): string[] {
   return db.column("SELECT person_id FROM item_person WHERE item_id = @itemId", { itemId });
 }

@@ -123,11 +123,11 @@ export function updateOwner(viewer: Viewer, { userId, ownershipRevoked, conversa
     values,
   );
   if (ownershipRevoked && !hasOthers) throw new Refusal("NotAllowed", "A conversation needs an owner.");
-  db.run(
-    `UPDATE conversation_person SET is_owner = @isOwner
-     WHERE conversation_id = @conversationId AND person_id = @userId`,
-    { ...values, isOwner: !ownershipRevoked },
-  );
+  db.change("conversation_person", {
+    conversation_id: conversationId,
+    person_id: userId,
+    is_owner: !ownershipRevoked,
+  });
   return changed(viewer, "UpdateConversationPersonOwnerPayload", conversationId);
 }
 

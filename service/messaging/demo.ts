@@ -178,7 +178,7 @@ class Demo {
     this.#begin(id, PRIYA, [ROSA, KWAME], { label: "Museum trip" });
     this.#say(id, PRIYA, "Everybody is back, and nobody lost a hat.");
     this.#readBy(id, PRIYA);
-    this.service.db.run("UPDATE conversation SET replies_enabled = 0 WHERE conversation_id = @id", { id });
+    this.service.db.change("conversation", { conversation_id: id, replies_enabled: false });
   }
 
   #lostAndFound(): void {

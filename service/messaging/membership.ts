@@ -36,9 +36,7 @@ export function followMembership(service: Service): void {
     if (!change) return;
     const { person_id: personId, class_id } = change;
     const conversationIds = db.transaction(() => {
-      db.run("DELETE FROM membership_change WHERE person_id = @person_id AND class_id = @class_id", {
-        ...change,
-      });
+      db.remove("membership_change", { ...change });
       return [...changeViews(db, personId), ...conversationsOfClass(db, class_id)];
     });
     for (const conversationId of new Set(conversationIds)) {

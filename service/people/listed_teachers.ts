@@ -43,9 +43,7 @@ export const UNPROVEN_ADDRESS = [
 /** From now on their account is the school's to manage. */
 export function listTeacher(db: Database, orgId: string, personId: string): void {
   db.put("person_role", { person_id: personId, role: "teacher", scope_id: orgId });
-  db.run("DELETE FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id = ''", {
-    personId,
-  });
+  db.remove("person_role", { person_id: personId, role: "teacher", scope_id: "" });
 }
 
 export function listingSchools(

@@ -111,10 +111,7 @@ export function removeTeacherOf(
     );
   }
   db.transaction(() => {
-    db.run(
-      "UPDATE class_member SET leave_date = @now WHERE class_id = @class_id AND person_id = @teacherId",
-      { class_id, teacherId, now: now() },
-    );
+    db.change("class_member", { class_id, person_id: teacherId, leave_date: now() });
     if (isLast) {
       const teacher = { class_id, person_id: successor, role: "teacher" };
       db.put("class_member", { ...teacher, join_date: now(), leave_date: null });

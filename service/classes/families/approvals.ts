@@ -71,7 +71,7 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
   }
 
   if (decision === DECLINED) {
-    db.run("DELETE FROM family WHERE parent_id = @parentId AND child_id = @studentId", pair);
+    db.remove("family", { parent_id: pair.parentId, child_id: pair.studentId });
     return reply(true, `${name} was declined and can't see ${journal}.`);
   }
   letIn(service, pair);

@@ -84,10 +84,7 @@ function showSampleStudent({ db, now }: Service, classId: string, isShown: boole
     db.put("person", { person_id, ...sample, create_date: now() });
     db.put("class_member", { class_id: classId, person_id, role: "student", join_date: now() });
   }
-  db.run(
-    "UPDATE class_member SET leave_date = @leaveDate WHERE class_id = @classId AND person_id = @person_id",
-    { classId, person_id, leaveDate: isShown ? null : now() },
-  );
+  db.change("class_member", { class_id: classId, person_id, leave_date: isShown ? null : now() });
 }
 
 /** Whoever has such an id comes in by the school's roster, so only Kivora's staff gives them. */

@@ -104,7 +104,7 @@ export function mergePeople(service: Service, fromId: string, toId: string): voi
     for (const { owner, field } of [...referencesToPeople(db), ...NAMED_FREELY]) {
       db.run(`UPDATE OR IGNORE ${owner} SET ${field} = @toId WHERE ${field} = @fromId`, people);
     }
-    db.run("DELETE FROM person WHERE person_id = @fromId", people);
+    db.remove("person", { person_id: fromId });
     db.put("merged_person", { former_id: fromId, person_id: toId });
   });
 }

@@ -134,7 +134,7 @@ export function takeStudentOut({ db, now }: Service, classId: string, personId: 
       values,
     );
     // The codes of handouts for the family.
-    db.run("DELETE FROM class_code WHERE class_id = @classId AND person_id = @personId", values);
+    db.remove("class_code", { class_id: classId, person_id: personId });
   });
 }
 

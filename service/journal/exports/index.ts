@@ -11,7 +11,7 @@ import { classRow, personRow } from "../../people/rows";
 import { isFamilyOf, managesClass } from "../../people/rights";
 import type { Service } from "../../service";
 import { clockOffset } from "../calendar";
-import { permittedItem } from "../items";
+import { itemRow, permittedItem } from "../items";
 import { presentItem } from "../presenters";
 import { classScope, skillScope, type Scope } from "../scopes";
 import { archivePosts } from "./post_archive";
@@ -130,8 +130,7 @@ function shareAddress({ pageOrigin }: Service, { item_id, share_token }: ItemRow
 export function scanItemCode({ service, db, session }: ApiRequest, code: string): object | undefined {
   const url = URL.canParse(code) ? new URL(code) : undefined;
   if (url?.origin !== service.pageOrigin || url.pathname !== "/pages/shared_item") return undefined;
-  const itemId = url.searchParams.get("item_id");
-  const item = db.get<ItemRow>("SELECT * FROM item WHERE item_id = @itemId", { itemId });
+  const item = itemRow(db, url.searchParams.get("item_id") ?? "");
   // On the classmates' pages that a student takes home, too, there are codes.
   const isAtHome = session?.method === "home_learning";
   const shareToken = isAtHome ? undefined : (url.searchParams.get("share_token") ?? undefined);

@@ -50,10 +50,7 @@ export function requestToken(
 /** A family member who has asked for it sees the child's journal from now on. */
 export function letIn(service: Service, { parentId, studentId }: Omit<FamilyRequest, "classId">): void {
   const { db } = service;
-  db.run("UPDATE family SET approved = 1 WHERE parent_id = @parentId AND child_id = @studentId", {
-    parentId,
-    studentId,
-  });
+  db.change("family", { parent_id: parentId, child_id: studentId, approved: true });
   tellLetIn(service, { parentId, studentId });
 }
 

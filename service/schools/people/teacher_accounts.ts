@@ -94,13 +94,7 @@ export function takeTeacherOut(
       { teacherId, orgId },
     );
     const orphans = classes.filter((row) => removeTeacherOf(service, row, teacherId, adminId));
-    db.run(
-      "DELETE FROM person_role WHERE person_id = @teacherId AND role = 'teacher' AND scope_id = @orgId",
-      {
-        teacherId,
-        orgId,
-      },
-    );
+    db.remove("person_role", { person_id: teacherId, role: "teacher", scope_id: orgId });
     // They stay a teacher, only not of this school.
     db.put("person_role", { person_id: teacherId, role: "teacher" });
     return { classes, orphans };

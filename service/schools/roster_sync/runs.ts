@@ -60,10 +60,7 @@ export function resetRun(
   service: Service,
   { scope_id, district_id }: Pick<SyncRow, "scope_id" | "district_id">,
 ): void {
-  service.db.run(
-    "UPDATE roster_sync SET status = 'connected', step = 'complete' WHERE scope_id = @scope_id",
-    { scope_id },
-  );
+  service.db.change("roster_sync", { scope_id, status: "connected", step: "complete" });
   if (scope_id === district_id) showDistrictStep(service, district_id, "complete");
 }
 

@@ -83,10 +83,7 @@ export function removeAdmin(request: ApiRequest<PersonSession>): void {
     );
   }
   db.transaction(() => {
-    db.run(
-      "DELETE FROM person_role WHERE scope_id = @orgId AND role = 'org_admin' AND person_id = @adminId",
-      ids,
-    );
+    db.remove("person_role", { person_id: ids.adminId, role: "org_admin", scope_id: ids.orgId });
     // They may have been invited twice.
     db.run(
       `DELETE FROM admin_invite WHERE org_id = @orgId

@@ -60,10 +60,7 @@ export function activateSchoolStudent(db: Database, orgId: string, studentId: st
          AND class_id IN (SELECT class_id FROM class WHERE org_id = @orgId AND archive_date IS NULL)`,
       values,
     );
-    db.run(
-      "UPDATE org_student SET archive_date = NULL WHERE org_id = @orgId AND person_id = @studentId",
-      values,
-    );
+    db.change("org_student", { org_id: orgId, person_id: studentId, archive_date: null });
   });
 }
 

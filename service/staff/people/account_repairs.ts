@@ -62,7 +62,7 @@ export function switchAccountType(request: StaffRequest): void {
   if (!email) throw withoutAddress();
   db.transaction(() => {
     if (wanted === "kivora") return leaveGoogle(db, person_id, false);
-    db.run("UPDATE person SET password_hash = NULL WHERE person_id = @person_id", { person_id });
+    db.change("person", { person_id, password_hash: null });
     changePersonSettings(db, person_id, { awaits_google: true });
   });
   noteDeed(request, person_id, `switched to a ${wanted} account`);
@@ -71,7 +71,7 @@ export function switchAccountType(request: StaffRequest): void {
 export function removeMobileNumber(request: StaffRequest): void {
   const { db } = request;
   const { person_id } = requestedPerson(request);
-  db.run("UPDATE person SET mobile_number = NULL WHERE person_id = @person_id", { person_id });
+  db.change("person", { person_id, mobile_number: null });
   changePersonSettings(db, person_id, { sms_notification_enabled: false });
   noteDeed(request, person_id, "telephone number removed");
 }

@@ -52,7 +52,7 @@ export function answerActivity(request: StaffRequest): void {
     for (const skill_id of skills) db.put("activity_skill", { prompt_id, skill_id });
     for (const tag_id of folders) db.put("activity_tag", { prompt_id, tag_id });
     if (parameters.text("assignment") === "all") {
-      db.run("UPDATE activity SET is_for_everyone = 1 WHERE prompt_id = @prompt_id", { prompt_id });
+      db.change("activity", { prompt_id, is_for_everyone: true });
       db.remove("activity_assignee", { prompt_id });
     } else if (!is_for_everyone) {
       for (const { person_id } of students) db.put("activity_assignee", { prompt_id, person_id });

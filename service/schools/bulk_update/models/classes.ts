@@ -99,11 +99,7 @@ export const classes: Model = {
         });
       }
       for (const { id } of teachers.removed) {
-        db.run("UPDATE class_member SET leave_date = @now WHERE class_id = @classId AND person_id = @id", {
-          classId: row.id,
-          id,
-          now: now(),
-        });
+        db.change("class_member", { class_id: row.id, person_id: id, leave_date: now() });
       }
       for (const { id } of students.removed) takeStudentOut(service, row.id, id);
       if (students.added.length) addStudents(service, row.id, idsOf(students.added));
