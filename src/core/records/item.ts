@@ -17,6 +17,8 @@ export const TEACHERS_FOLDERS = [
 ] as const satisfies readonly (Omit<ClassFolder, "count"> & { mark: string })[];
 /** Among the folder ids of a post on the class blog. */
 export const BLOG_TAG_ID = "tag.blog";
+/** Marks a post for the teacher's own to-do list, and is no folder. */
+export const FLAG_TAG_ID = "tag.flag";
 
 export interface Size {
   width: number;

@@ -5,7 +5,7 @@ import { webHref } from "../../canvas";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { ItemType } from "../../core/records/enums";
-import { BLOG_TAG_ID } from "../../core/records/item";
+import { BLOG_TAG_ID, FLAG_TAG_ID } from "../../core/records/item";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -38,9 +38,6 @@ import styles from "./feed_item_footer.module.css";
 import { openVoiceComment } from "./open_voice_comment";
 import { getPostOptions, may } from "./post_options";
 import { publishToBlog } from "./publish_to_blog";
-
-/** Marks a post for the teacher's own to-do list, and is no folder. */
-const FLAG_TAG_ID = "tag.flag";
 
 interface Commenter {
   person_id?: string;

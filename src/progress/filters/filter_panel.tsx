@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { BLOG_TAG_ID, FLAG_TAG_ID, TEACHERS_FOLDERS } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -15,7 +16,11 @@ import { SkillBox } from "./skill_box";
 type Props = { controller: ProgressDashboardController };
 
 /** No folders of the class itself. */
-const OTHER_FOLDERS = ["tag.blog", "tag.teacher_private", "tag.flag"];
+const OTHER_FOLDERS: readonly string[] = [
+  BLOG_TAG_ID,
+  FLAG_TAG_ID,
+  ...TEACHERS_FOLDERS.map(({ tag_id }) => tag_id),
+];
 
 /** Narrows the grid. Every choice changes the address, and the grid follows that. */
 export const FilterPanel = observer(function FilterPanel({ controller }: Props) {
