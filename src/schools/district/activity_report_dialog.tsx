@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -6,6 +5,7 @@ import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { accountStore } from "../../core/account/account_store";
 import { getOnce } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -22,12 +22,11 @@ interface ActivityReportProps {
 
 /** Sends the work of the last seven days by mail, as tables. */
 export default function ActivityReportDialog({ dialog, scope }: ActivityReportProps) {
-  const [isSending, setSending] = useState(false);
+  const sending = useOneAtATime();
   const isSchool = "orgId" in scope;
   const place = isSchool ? "school" : "district";
 
   const send = async () => {
-    setSending(true);
     const params = {
       ...(isSchool ? { org_id: scope.orgId } : { district_id: scope.districtId }),
       utc_offset_minutes: -new Date().getTimezoneOffset(),
@@ -50,7 +49,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
     });
   };
 
-  if (isSending) {
+  if (sending.isBusy) {
     return (
       <DialogContent className={styles.waiting}>
         <CircularProgress aria-label="Loading" />
@@ -71,7 +70,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
           variant="contained"
           color="primary"
           testId=":student-activity-report-send-button"
-          onClick={() => void send()}
+          onClick={() => void sending.run(send)}
         >
           Get Student Activity Report
         </Button>

@@ -1,6 +1,7 @@
-import { useState, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { SubmitButton } from "../../console/elements/submit_button";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Button, type ButtonProps } from "../../design/core/button";
 import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
@@ -11,14 +12,8 @@ export type Wait = <Reply>(request: Promise<Reply>) => Promise<Reply | undefined
 
 /** For tools where more waits than one button. All others leave it to their `ToolForm`. */
 export function useWait(): { isBusy: boolean; wait: Wait } {
-  const [isBusy, setBusy] = useState(false);
-  const wait: Wait = async (request) => {
-    setBusy(true);
-    const reply = await orTell(request);
-    setBusy(false);
-    return reply;
-  };
-  return { isBusy, wait };
+  const { isBusy, run } = useOneAtATime();
+  return { isBusy, wait: (request) => run(() => orTell(request)) };
 }
 
 interface ToolFormProps {

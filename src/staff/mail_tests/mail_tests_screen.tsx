@@ -2,6 +2,7 @@ import { useState } from "react";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { getOnce } from "../../core/api/request";
 import type { EmailTest } from "../../core/records/email_tests";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Checkbox } from "../../design/core/checkbox";
 import { Radio, RadioGroup } from "../../design/core/radio";
 import { Tab, Tabs } from "../../design/core/tabs";
@@ -16,14 +17,13 @@ const FLASH_MS = 1500;
 /** All forms stand there all the time, so that nothing typed is lost with a look at another. */
 function MailTestsScreen() {
   const [open, setOpen] = useState(MAIL_TABS[0]!.title);
-  const [isSending, setSending] = useState(false);
+  const sending = useOneAtATime();
 
-  const send = async (wait: Wait, test_type: EmailTest, params: object) => {
-    setSending(true);
-    const reply = await wait(getOnce("/api/admin/tests/email_tests", { test_type, ...params }));
-    setSending(false);
-    if (reply) void flash("Test Email Successfully Sent", FLASH_MS);
-  };
+  const send = (wait: Wait, test_type: EmailTest, params: object) =>
+    sending.run(async () => {
+      const reply = await wait(getOnce("/api/admin/tests/email_tests", { test_type, ...params }));
+      if (reply) void flash("Test Email Successfully Sent", FLASH_MS);
+    });
 
   return (
     <StaffPage>
@@ -39,7 +39,7 @@ function MailTestsScreen() {
             <TestForm
               key={form.button}
               form={form}
-              isReady={!isSending}
+              isReady={!sending.isBusy}
               send={(wait, params) => send(wait, test, params)}
             />
           ))}

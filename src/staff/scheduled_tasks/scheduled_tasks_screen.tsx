@@ -5,7 +5,7 @@ import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import { StaffPage, staffFrame } from "../frame/staff_page";
 import { recordText } from "../frame/texts";
-import { ToolForm, type Wait } from "../frame/tool_form";
+import { ToolForm, useWait } from "../frame/tool_form";
 import styles from "./scheduled_tasks_screen.module.css";
 import { TASK_TYPES, type TaskType } from "./task_types";
 
@@ -18,7 +18,7 @@ function ScheduledTasksScreen() {
   const [type, setType] = useState(TYPES[0]!);
   const [param, setParam] = useState(() => recordText(TASK_TYPES[type]));
   const [result, setResult] = useState("");
-  const [isRunning, setRunning] = useState(false);
+  const { isBusy, wait } = useWait();
 
   const choose = (next: TaskType) => {
     setType(next);
@@ -26,27 +26,25 @@ function ScheduledTasksScreen() {
     setResult("");
   };
 
-  const run = async (wait: Wait) => {
-    setRunning(true);
+  const run = async () => {
     setResult("Testing...");
     // The service reads what was typed, and says what is wrong with it.
     const reply = await wait(
       post<{ debug_messages: unknown }>("/api/admin/tests/scheduled_tasks", { test_type: type, param }),
     );
-    setRunning(false);
     setResult(reply ? recordText(reply.debug_messages) : "");
   };
 
   return (
     <StaffPage>
-      <ToolForm button="Start" run={run}>
+      <ToolForm button="Start" run={run} isBusy={isBusy}>
         <h2>Step 0</h2>
         <Select
           fullWidth
           label="Select Type"
           value={type}
           onChange={choose}
-          disabled={isRunning}
+          disabled={isBusy}
           options={TYPES.map((value) => ({ value, label: value }))}
         />
         <h2>Step 1</h2>
