@@ -12,7 +12,7 @@ export interface ObjectVoice {
   [field: string]: unknown;
 }
 
-export interface PageForLinking extends ContextMenuItem {
+interface PageForLinking extends ContextMenuItem {
   /** The id of the page. */
   action: string;
   pageNumber: number;

@@ -19,7 +19,7 @@ interface Pen {
   alpha?: number;
 }
 
-export interface SceneDimensions extends Size {
+interface SceneDimensions extends Size {
   margin?: number;
   /** Where the canvas begins in the editor's area, when the page has a fixed shape. */
   inset?: { x: number; y: number };

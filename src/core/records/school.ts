@@ -256,7 +256,7 @@ export interface StudentFamilyMember {
 }
 
 /** What a school decides for all its classes and accounts. What is absent, teachers and users decide. */
-export interface SchoolDefaults {
+interface SchoolDefaults {
   approved_items_visible_to_class?: boolean;
   student_likes_enabled?: boolean;
   student_comments_enabled?: boolean;

@@ -41,7 +41,7 @@ export interface NoteDraft {
 }
 
 /** Photos that were chosen, before they are on any page. */
-export interface PhotosDraft {
+interface PhotosDraft {
   files: Blob[];
   tags: string[];
 }

@@ -19,7 +19,7 @@ import { PageImage } from "./page_image";
 import { PagingView } from "./paging_view";
 
 /** As much of a post as its pages need. */
-export type ViewedPost = Pick<ItemRecord, "item_id"> & Partial<Omit<ItemRecord, "comments" | "pages">>;
+type ViewedPost = Pick<ItemRecord, "item_id"> & Partial<Omit<ItemRecord, "comments" | "pages">>;
 
 export type OpenPost = (place: { pageIndex: number; activePayloadIndex?: number }) => void;
 
