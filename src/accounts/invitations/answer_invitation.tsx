@@ -8,7 +8,6 @@ import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
 import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
 import styles from "./answer_invitation.module.css";
@@ -106,7 +105,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
         variant="contained"
         color={color}
         disabled={asking.isBusy}
-        startIcon={asking.busyWith === own && <CircularProgress size={18} color="inherit" aria-hidden />}
+        isBusy={asking.busyWith === own}
         onClick={() => void answer(own)}
       >
         {text}

@@ -5,7 +5,6 @@ import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { ask } from "../../design/dialogs/ask";
 import { useText } from "../../strings";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
@@ -95,8 +94,7 @@ const Deletion = observer(function Deletion({ belongings, controller }: Deletion
         variant="contained"
         color="error"
         size="large"
-        disabled={isLoading}
-        startIcon={isLoading && <CircularProgress size={18} color="inherit" aria-hidden />}
+        isBusy={isLoading}
         onClick={() => void controller.askToDelete()}
       >
         {CONFIRM}

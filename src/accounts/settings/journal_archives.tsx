@@ -11,7 +11,6 @@ import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
 import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { tell } from "../../design/dialogs/ask";
 import styles from "./step.module.css";
 
@@ -124,7 +123,7 @@ export default observer(function JournalArchives() {
                         isInWork ? undefined : `Download Journal: ${item.child_name}, ${item.class_name}`
                       }
                       disabled={itemInWork !== null}
-                      startIcon={isInWork && <CircularProgress size={18} aria-hidden />}
+                      isBusy={isInWork}
                       onClick={() => void controller.download(item)}
                     >
                       {isInWork ? "Preparing Zip" : "Download Journal"}

@@ -6,7 +6,6 @@ import { post } from "../../core/api/request";
 import type { ChildSummary } from "../../core/records/account";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
@@ -80,8 +79,7 @@ function Child({ settings, child }: Props & { child: ChildSummary }) {
         color="error"
         size="small"
         className={styles.remove}
-        disabled={isBusy}
-        startIcon={isBusy && <CircularProgress size={18} aria-label="Loading" />}
+        isBusy={isBusy}
         onClick={() => void remove()}
       >
         {t("families:removeStudent")}

@@ -7,29 +7,12 @@ import { buildSettings } from "../../core/build_settings";
 import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
 import { drawsItsOwnButton, googleApiClient } from "../../core/google/google_api_client";
 import { Button, type ButtonProps } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { icon } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
 import { createAccountService } from "../requests/create_account_service";
 import styles from "./provider_buttons.module.css";
 import type { SignInWork } from "./sign_in_work";
-
-interface ProviderButtonProps extends Omit<ButtonProps, "startIcon"> {
-  mark: ReactNode;
-  isBusy?: boolean;
-}
-
-function ProviderButton({ mark, isBusy, ...props }: ProviderButtonProps) {
-  return (
-    <Button
-      variant="outlined"
-      fullWidth
-      {...props}
-      startIcon={isBusy ? <CircularProgress size={20} aria-hidden /> : mark}
-    />
-  );
-}
 
 interface PortalProps {
   work: SignInWork;
@@ -41,9 +24,11 @@ export const ClassLinkButton = observer(function ClassLinkButton({
   ...props
 }: PortalProps & { children: ReactNode }) {
   return (
-    <ProviderButton
+    <Button
+      variant="outlined"
+      fullWidth
       {...props}
-      mark={<span className={styles.letter}>C</span>}
+      startIcon={<span className={styles.letter}>C</span>}
       disabled={work.isBusy}
       onClick={work.goToClassLink}
     />
@@ -66,7 +51,6 @@ export const CleverLink = observer(function CleverLink({ work }: PortalProps) {
 
 interface GoogleButtonProps extends Omit<ButtonProps, "onClick"> {
   mode?: "signIn" | "signUp";
-  isBusy?: boolean;
   /** A press on the page's own button: it asks Google itself. */
   onClick: () => void;
   /** Google drew the button, and tells who pressed it. */
@@ -81,7 +65,8 @@ export const GoogleButton = observer(function GoogleButton({ onToken, mode, ...p
   if (drawsItsOwnButton() && !isBlocked) {
     return <DrawnGoogleButton key={mode} mode={mode} testId={props.testId} onToken={onToken} />;
   }
-  return <ProviderButton {...props} mark={<img src={icon("google")} alt="" width={20} />} />;
+  const mark = <img src={icon("google")} alt="" width={20} />;
+  return <Button variant="outlined" fullWidth {...props} startIcon={mark} />;
 });
 
 type DrawnButtonProps = Pick<GoogleButtonProps, "mode" | "testId" | "onToken">;

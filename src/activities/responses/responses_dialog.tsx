@@ -102,8 +102,8 @@ const ApproveAll = observer(function ApproveAll({ model }: { model: ActivityResp
       <Button
         variant="contained"
         color="secondary"
-        disabled={approving.isBusy}
-        startIcon={approving.isBusy ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />}
+        isBusy={approving.isBusy}
+        startIcon={<Check size={18} />}
         onClick={() => void approveAll()}
       >
         Approve All

@@ -5,7 +5,6 @@ import { ShortNames } from "../../console/elements/short_names";
 import { Show } from "../../console/elements/show";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { t } from "../../strings";
@@ -41,7 +40,7 @@ const ClassRows = observer(function ClassRows(props: RowsProps) {
               variant="outlined"
               color={isCurrent ? "error" : "secondary"}
               disabled={choice.changing.isBusy}
-              startIcon={choice.changing.busyWith === id && <CircularProgress size={18} color="inherit" />}
+              isBusy={choice.changing.busyWith === id}
               aria-label={`${words}: ${class_name}`}
               onClick={() => void change(id)}
             >

@@ -7,7 +7,6 @@ import { navService } from "../../console/navigation/nav_service";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/school";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
@@ -70,8 +69,8 @@ export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
               variant="contained"
               color="secondary"
               size="large"
-              disabled={!code.trim() || joining.isBusy}
-              startIcon={joining.isBusy && <CircularProgress size={20} color="inherit" />}
+              disabled={!code.trim()}
+              isBusy={joining.isBusy}
             >
               Join Class
             </Button>

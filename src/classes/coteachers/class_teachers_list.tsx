@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { Show } from "../../console/elements/show";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Chip } from "../../design/core/chip";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { tell } from "../../design/dialogs/ask";
@@ -47,9 +46,7 @@ export const ClassTeachersList = observer(function ClassTeachersList({
                   <Button
                     color="error"
                     disabled={changing.isBusy}
-                    startIcon={
-                      changing.busyWith === teacher.person_id && <CircularProgress size={18} aria-hidden />
-                    }
+                    isBusy={changing.busyWith === teacher.person_id}
                     aria-label={`Remove from Class: ${teacher.fullName}`}
                     onClick={() => void teachers.remove(teacher)}
                   >

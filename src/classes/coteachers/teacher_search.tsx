@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { holdsText } from "../../core/utils/search_text";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { TextField } from "../../design/core/text_field";
 import { Search } from "../../design/icons/search";
 import type { TeacherRow } from "./class_teachers";
@@ -43,7 +42,7 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
               variant="outlined"
               color="primary"
               disabled={addingId !== undefined}
-              startIcon={addingId === teacher.person_id && <CircularProgress size={18} aria-hidden />}
+              isBusy={addingId === teacher.person_id}
               aria-label={`Add to Class: ${teacher.fullName}`}
               onClick={() => onAdd(teacher.person_id)}
             >

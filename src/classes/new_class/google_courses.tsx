@@ -4,7 +4,6 @@ import { GRADE_LEVELS, GRADE_LEVEL_STRING } from "../../console/constants/grades
 import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Select } from "../../design/core/select";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import type { NewClass } from "./new_class";
@@ -76,8 +75,8 @@ export const ImportButton = observer(function ImportButton({ model }: Props) {
     <Button
       variant="contained"
       color="secondary"
-      disabled={isBusy || !selected.length}
-      startIcon={isBusy && <CircularProgress size={18} color="inherit" aria-hidden />}
+      disabled={!selected.length}
+      isBusy={isBusy}
       onClick={() => void model.google.import(model.orgId)}
     >
       {isBusy ? "Importing..." : "Import classes"}

@@ -3,7 +3,6 @@ import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { ask, flash } from "../../design/dialogs/ask";
 import { archiveOrRestoreClass } from "./archive_class";
 import type { ClassSettings } from "./class_settings";
@@ -11,9 +10,7 @@ import styles from "./settings.module.css";
 
 /** What concerns the class as a whole, at the end of its settings. */
 export const ClassEnding = observer(function ClassEnding({ model }: { model: ClassSettings }) {
-  const { info, isBusy } = model;
-  const spinner = (deed: "reset" | "archive") =>
-    model.busyWith === deed && <CircularProgress size={18} color="inherit" aria-hidden />;
+  const { info, isBusy, busyWith } = model;
   return (
     <div className={styles.ending}>
       <Button
@@ -21,7 +18,7 @@ export const ClassEnding = observer(function ClassEnding({ model }: { model: Cla
         color="error"
         fullWidth
         disabled={isBusy}
-        startIcon={spinner("reset")}
+        isBusy={busyWith === "reset"}
         onClick={() => void resetCodes(model)}
       >
         Reset Class QR Code and Family Invite Codes
@@ -31,7 +28,7 @@ export const ClassEnding = observer(function ClassEnding({ model }: { model: Cla
         color={info.archived ? "primary" : "error"}
         fullWidth
         disabled={isBusy}
-        startIcon={spinner("archive")}
+        isBusy={busyWith === "archive"}
         onClick={() => void archiveOrRestore(model)}
       >
         {info.archived ? "Unarchive class" : "Archive class"}

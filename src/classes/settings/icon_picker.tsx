@@ -9,7 +9,6 @@ import type { PersonIcon } from "../../core/records/class_students";
 import type { ClassInfo } from "../../core/records/school";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { FileUpload, Photo } from "../../media";
 import { t } from "../../strings";
@@ -83,8 +82,7 @@ export const IconPicker = observer(function IconPicker({
       <Button
         variant="outlined"
         color="primary"
-        disabled={isBusy}
-        startIcon={isBusy && <CircularProgress size={18} aria-hidden />}
+        isBusy={isBusy}
         onClick={() => runInAction(() => (photo.source = "file"))}
       >
         Upload Image

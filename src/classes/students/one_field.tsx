@@ -1,6 +1,5 @@
 import type { FormEvent } from "react";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { TextField } from "../../design/core/text_field";
 import styles from "./one_field.module.css";
 
@@ -34,14 +33,7 @@ export function OneField(props: OneFieldProps) {
         value={value}
         onChange={({ target }) => onChange(target.value)}
       />
-      <Button
-        type="submit"
-        variant="contained"
-        color="secondary"
-        disabled={isBusy}
-        testId={testIds?.button}
-        startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
-      >
+      <Button type="submit" variant="contained" color="secondary" testId={testIds?.button} isBusy={isBusy}>
         {button}
       </Button>
     </form>

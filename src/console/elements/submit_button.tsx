@@ -1,12 +1,10 @@
 import { useContext } from "react";
 import { Button, type ButtonProps } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
 import { IsSending } from "./checked_form";
 
+/** While it is busy it says so in place of its words. A `CheckedForm` around it knows by itself. */
 interface SubmitButtonProps extends ButtonProps {
-  /** Says so in place of its words. A `CheckedForm` around it knows by itself. */
-  isBusy?: boolean;
   /** These words, where "Loading..." says too little. */
   busyWords?: string;
 }
@@ -15,7 +13,6 @@ interface SubmitButtonProps extends ButtonProps {
 export function SubmitButton({
   isBusy: isWaiting = false,
   busyWords,
-  disabled,
   children,
   ...props
 }: SubmitButtonProps) {
@@ -29,8 +26,7 @@ export function SubmitButton({
       size="large"
       fullWidth
       {...props}
-      disabled={disabled || isBusy}
-      startIcon={isBusy && <CircularProgress size={18} color="inherit" aria-hidden />}
+      isBusy={isBusy}
     >
       {isBusy ? (busyWords ?? t("common:loadingEllipses")) : children}
     </Button>

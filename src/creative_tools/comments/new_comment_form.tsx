@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from "react";
 import { ApiError, ClientRequestError } from "../../core/api/api_error";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Form } from "../../design/core/form";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
@@ -115,8 +114,9 @@ export function NewCommentForm({
         variant="contained"
         color="primary"
         testId=":post-comment-btn"
-        startIcon={sending.isBusy ? <CircularProgress size={24} /> : <CommentFill size={20} />}
-        disabled={sending.isBusy || !text}
+        startIcon={<CommentFill size={20} />}
+        isBusy={sending.isBusy}
+        disabled={!text}
       >
         {t("comments:postComment")}
       </Button>

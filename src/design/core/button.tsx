@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import styles from "./button.module.css";
 import { ButtonBase, type ButtonBaseProps } from "./button_base";
+import { CircularProgress } from "./circular_progress";
 import { joinClasses } from "./join_classes";
 import { paletteClass, type PaletteColor } from "./palette";
 
@@ -12,6 +13,8 @@ export interface ButtonProps extends ButtonBaseProps {
   fullWidth?: boolean;
   startIcon?: ReactNode;
   endIcon?: ReactNode;
+  /** What it has begun goes on: it says so, and takes no press. */
+  isBusy?: boolean;
 }
 
 export function Button({
@@ -21,6 +24,8 @@ export function Button({
   fullWidth,
   startIcon,
   endIcon,
+  isBusy = false,
+  disabled,
   className,
   children,
   ...props
@@ -29,6 +34,7 @@ export function Button({
   return (
     <ButtonBase
       {...props}
+      disabled={disabled || isBusy}
       className={joinClasses(
         styles.button,
         styles[variant],
@@ -38,7 +44,7 @@ export function Button({
         className,
       )}
     >
-      {startIcon}
+      {isBusy ? <CircularProgress size={18} color="inherit" aria-hidden /> : startIcon}
       {children}
       {endIcon}
     </ButtonBase>

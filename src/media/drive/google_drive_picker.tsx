@@ -5,7 +5,6 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { tell } from "../../design/dialogs/ask";
 import { GoogleDrive } from "../../design/icons/google_drive";
 import { t } from "../../strings";
@@ -56,8 +55,8 @@ export function GoogleDrivePicker(props: GoogleDrivePickerProps) {
     <TextButton
       id="google-picker-button"
       fullWidth
-      disabled={isLoading}
-      startIcon={isLoading ? <CircularProgress size={24} color="inherit" /> : <GoogleDrive />}
+      isBusy={isLoading}
+      startIcon={<GoogleDrive />}
       onClick={() => void open()}
     >
       <span className={styles.words}>Select from Google Drive</span>

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Messages } from "../../design/icons/messages";
 import { classDirectory } from "../audiences/class_directory";
 import { ClassRecipientRole, ConversationType } from "../graphql/enums";
@@ -47,7 +46,8 @@ export default observer(function MessageFamilyButton(props: MessageFamilyButtonP
   return (
     <Button
       variant="outlined"
-      startIcon={family ? <Messages size={20} /> : <CircularProgress size={20} />}
+      startIcon={<Messages size={20} />}
+      isBusy={!family}
       instrument="progressSendToFamily"
       testId=":progress-send-to-family"
       disabled={disabled || !recipients.length}

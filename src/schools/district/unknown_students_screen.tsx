@@ -72,8 +72,8 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
         <Button
           variant="contained"
           color="primary"
-          disabled={saving.isBusy || !typed.length}
-          startIcon={saving.isBusy && <CircularProgress size={16} color="inherit" aria-hidden />}
+          disabled={!typed.length}
+          isBusy={saving.isBusy}
           onClick={() => void controller.save()}
         >
           Save

@@ -3,7 +3,6 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
@@ -28,13 +27,7 @@ export default function ActivationMails({ dialog, orgId }: { dialog: OpenDialog;
           Send account activation email to all teachers in your school who have not activated their Kivora
           account.
         </p>
-        <Button
-          variant="contained"
-          color="primary"
-          disabled={isBusy}
-          startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
-          onClick={() => void send()}
-        >
+        <Button variant="contained" color="primary" isBusy={isBusy} onClick={() => void send()}>
           Send Account Activation Emails
         </Button>
       </DialogContent>

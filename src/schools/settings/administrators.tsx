@@ -11,7 +11,6 @@ import { post } from "../../core/api/request";
 import type { ClassTeacher } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
@@ -91,8 +90,8 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
           variant="contained"
           color="primary"
           testId=":coadmin-invite-button"
-          disabled={!isValid || isBusy}
-          startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
+          disabled={!isValid}
+          isBusy={isBusy}
         >
           Invite admin
         </Button>

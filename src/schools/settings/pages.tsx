@@ -5,7 +5,6 @@ import { Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialo
 import { PageRow } from "../../console/paged_dialog/page_row";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Form } from "../../design/core/form";
 import { joinClasses } from "../../design/core/join_classes";
 import { Link } from "../../design/core/link";
@@ -90,8 +89,7 @@ const SaveChoices = observer(function SaveChoices({ model }: Props) {
     <Button
       variant="contained"
       color="primary"
-      disabled={model.isBusy}
-      startIcon={model.isBusy && <CircularProgress size={18} color="inherit" />}
+      isBusy={model.isBusy}
       onClick={() => void model.saveChoices()}
     >
       Update Settings

@@ -3,7 +3,6 @@ import { observer } from "mobx-react-lite";
 import { pagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { Form } from "../../../design/core/form";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { Radio, RadioGroup } from "../../../design/core/radio";
@@ -152,8 +151,7 @@ const GoOn = observer(function GoOn({ model, text, form }: GoOnProps) {
       color="secondary"
       type={form ? "submit" : "button"}
       form={form}
-      disabled={model.isBusy}
-      startIcon={model.isBusy && <CircularProgress size={18} color="inherit" />}
+      isBusy={model.isBusy}
       onClick={form ? undefined : () => void model.add()}
     >
       {text}

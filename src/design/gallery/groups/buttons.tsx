@@ -32,7 +32,7 @@ export default function Buttons() {
           <Button {...look} startIcon={<Add size={20} />}>
             {words}
           </Button>
-          <Button {...look} startIcon={<CircularProgress size={18} color="inherit" aria-hidden />}>
+          <Button {...look} isBusy>
             Loading...
           </Button>
           <Button {...look} size="small">

@@ -11,7 +11,6 @@ import {
 import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { Alert } from "../../../design/core/alert";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { DialogActions, DialogContent, DialogTitle } from "../../../design/core/dialog";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { TimeClock } from "../../../design/icons/time_clock";
@@ -120,9 +119,8 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
         <Button
           variant="contained"
           color="primary"
-          startIcon={
-            request.isLoading ? <CircularProgress size={16} color="inherit" /> : <TimeClock size={20} />
-          }
+          startIcon={<TimeClock size={20} />}
+          isBusy={request.isLoading}
           instrument="scheduleMessage"
           eventProperties={{
             ...messageDetails,
@@ -131,7 +129,7 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
             ...getTimeProperties(datetime),
           }}
           testId=":msg-schedule-modal-schedule-message"
-          disabled={!datetime || isTooSoon || request.isLoading}
+          disabled={!datetime || isTooSoon}
           onClick={() => void send()}
         >
           {t("messaging:schedule")}

@@ -6,7 +6,6 @@ import { Show } from "../../../console/elements/show";
 import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { PendingTeacher } from "../../../core/records/school_people";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { Tab, Tabs } from "../../../design/core/tabs";
 import { TextField } from "../../../design/core/text_field";
@@ -56,7 +55,7 @@ const TeacherRow = observer(function TeacherRow({ model, teacher }: Props & { te
             color="secondary"
             size="small"
             disabled={model.isDisabled}
-            startIcon={model.busyWith === person_id && <CircularProgress size={18} color="inherit" />}
+            isBusy={model.busyWith === person_id}
             aria-label={`Add: ${name}`}
             onClick={() => void model.add([teacher])}
           >

@@ -10,7 +10,6 @@ import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_di
 import { ClassSignInMode } from "../../../core/records/enums";
 import type { ClassInfo } from "../../../core/records/school";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { Form } from "../../../design/core/form";
 import { Select } from "../../../design/core/select";
 import { TextField } from "../../../design/core/text_field";
@@ -153,7 +152,7 @@ const StudentRows = observer(function StudentRows({ model, rows, isAdded = false
               variant="outlined"
               color={isAdded ? "error" : "secondary"}
               disabled={isBusy}
-              startIcon={busyWith === person_id && <CircularProgress size={18} color="inherit" />}
+              isBusy={busyWith === person_id}
               onClick={() => void model.changeStudent(person_id, !isAdded)}
             >
               {isAdded ? "Remove from Class" : "Add to Class"}

@@ -7,7 +7,6 @@ import { ActionRow } from "../../../console/elements/settings_rows";
 import { post } from "../../../core/api/request";
 import type { OrphanedClass } from "../../../core/records/school_people";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { ask, flash } from "../../../design/dialogs/ask";
 import styles from "../people.module.css";
 
@@ -60,9 +59,7 @@ export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { s
                       variant="outlined"
                       color="error"
                       disabled={archivingId !== undefined}
-                      startIcon={
-                        archivingId === row.class_id && <CircularProgress size={18} color="inherit" />
-                      }
+                      isBusy={archivingId === row.class_id}
                       aria-label={`Archive Class: ${row.name}`}
                       onClick={() => void archive(row)}
                     >
