@@ -297,13 +297,32 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
 
   "was a child's school once": async () => {
     const child = await newStudent(priya, DEMO.room12, { student_org_id: "4711" });
+    const name = personRow(db, child)!.display_name;
     const code = newHomeCode(service, child, DEMO.room12);
     const session = await enterAtHome(code);
     expect(await opens(session)).toBe(child);
     await kivora.as(DEMO.districtAdmin).post("/api/org/archive_student", { ...SCHOOL, student_id: child });
     // Until somebody else looks after them, their journal is still the school's to open.
     expect(managesStudent(db, DEMO.schoolAdmin, child)).toBe(true);
-    addStudents(service, DEMO.harbour, [child]);
+    // To a school of another district, whose teachers invite the family. It has a child here, too.
+    const [org_id, class_id] = ["org.elsewhere", "class.elsewhere"];
+    db.put("org", { org_id, name: "Elsewhere", create_date: 0 });
+    db.put("class", { class_id, org_id, class_name: "Elsewhere", create_date: 0 });
+    db.put("class_member", { class_id, person_id: DEMO.newTeacher, role: "teacher", join_date: 0 });
+    db.put("family", { parent_id: DEMO.family, child_id: child, create_date: 0 });
+    addStudents(service, class_id, [child]);
+    const invitation = await familyLink(kivora.as(DEMO.newTeacher), class_id, child, "aunt@family.test");
+    const district = kivora.as(DEMO.districtAdmin);
+    const told = async (path: string, params = {}) =>
+      JSON.stringify(
+        await district.get(path, { ...SCHOOL, district_id: DEMO.district, count: 100, ...params }),
+      );
+    const [students, families] = [await told("/api/org/student_list_v2"), await told("/api/org/family_list")];
+    expect([students, families]).toEqual([expect.stringMatching("felix"), expect.stringMatching("felix")]);
+    const numbered = await admin.post("/api/org/bulk_update_student_ids", {
+      ...SCHOOL,
+      student_id_data: { [child]: "4712" },
+    });
     const edited = await admin.post("/api/person/student/edit_email", {
       ...SCHOOL,
       student_id: child,
@@ -314,6 +333,12 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     return {
       "the account": managesStudent(db, DEMO.schoolAdmin, child),
       "a new address": edited.outcome === "OK",
+      "a new number": numbered.outcome === "OK",
+      "a place in the lists of the school": [students, families].some((list) => list.includes(child)),
+      "the family's invitation": students.includes(invitation),
+      "a look-up by the district": (await told("/api/district/look_up_user", { query: child })).includes(
+        name,
+      ),
       "a place in a class": isStudentOf(db, child, DEMO.room12),
       "a place by a file": studentWithNumber(db, DEMO.school, "4711", () => false),
       "their code for home": (await enterAtHome(code)) ?? (await opens(session)),

@@ -222,8 +222,16 @@ export function schoolsOfStudent(db: Database, studentId: string): string[] {
   return db.column("SELECT org_id FROM home_school WHERE person_id = @studentId", { studentId });
 }
 
-/** The school's list may still have students who have gone to another one. Everybody else is no business of the school. */
-export function refuseFormerStudent(db: Database, studentId: string, orgId: string | null): never {
+/**
+ * For what a school does with one of its students. An open tab may still list some who have gone to another school. Everybody
+ * else is no business of the school.
+ */
+export function allowStudentOf(
+  db: Database,
+  studentId: string,
+  orgId: string | null,
+): asserts orgId is string {
+  if (orgId && schoolsOfStudent(db, studentId).includes(orgId)) return;
   const kept = personRow(db, studentId);
   if (orgId && kept && kept.person_id !== studentId && schoolsOfStudent(db, kept.person_id).includes(orgId)) {
     throw new ServiceError(

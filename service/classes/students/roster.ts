@@ -17,12 +17,11 @@ import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass, visibleClass } from "../../people/requested_class";
 import {
+  allowStudentOf,
   isStudentOf,
   managedStudents,
   managesClass,
   managesStudent,
-  refuseFormerStudent,
-  schoolsOfStudent,
 } from "../../people/rights";
 import type { Service } from "../../service";
 import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
@@ -108,8 +107,8 @@ function newStudents({ service }: TeacherRequest, typed: string): string[] {
 function checkedStudents({ db, session }: TeacherRequest, { org_id }: ClassRow, ids: string[]): string[] {
   const managed = managedStudents(db, session.personId, ids);
   for (const id of ids.filter((one) => !managed.has(one))) {
-    if (org_id === null || !schoolsOfStudent(db, id).includes(org_id)) refuseFormerStudent(db, id, org_id);
-    else refuseGuest(db, session.personId, org_id);
+    allowStudentOf(db, id, org_id);
+    refuseGuest(db, session.personId, org_id);
   }
   return ids;
 }

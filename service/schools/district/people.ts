@@ -9,7 +9,7 @@ import { changeDistrictSettings } from "../../people/district_settings";
 import { lastSignIn } from "../../people/present_class";
 import { outsideIds } from "../../people/roster_ids";
 import type { PersonRow } from "../../people/rows";
-import { isStaff } from "../../people/rights";
+import { isStaff, schoolsOfStudent } from "../../people/rights";
 
 const DAY = 24 * 3600;
 
@@ -96,6 +96,7 @@ export function lookUpUser(request: Request): { user: LookedUpUser } {
 function schoolsOf({ db }: Request, districtId: string, person: PersonRow): LookedUpSchool[] {
   const { person_id: personId, org_person_id } = person;
   const find = (sql: string, org_id: string) => db.all<Named>(sql, { personId, org_id });
+  const attended = schoolsOfStudent(db, personId);
   return db
     .all<{ org_id: string; name: string }>(
       "SELECT org_id, name FROM org WHERE district_id = @districtId ORDER BY name",
@@ -115,13 +116,10 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
         "SELECT role FROM person_role WHERE person_id = @personId AND scope_id = @org_id ORDER BY role",
         { personId, org_id },
       );
-      const isStudent = db.has("SELECT 1 FROM org_student WHERE person_id = @personId AND org_id = @org_id", {
-        personId,
-        org_id,
-      });
+      const isStudent = attended.includes(org_id);
       const teaches = classes("teacher");
       const children = find(
-        `SELECT person_id AS id, person.display_name AS name FROM connected_family JOIN org_student
+        `SELECT person_id AS id, person.display_name AS name FROM connected_family JOIN home_school
           ON person_id = child_id
          JOIN person USING (person_id) WHERE parent_id = @personId AND org_id = @org_id`,
         org_id,

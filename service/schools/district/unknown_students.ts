@@ -7,7 +7,7 @@ import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { photoUrl } from "../../people/icons";
 import { list } from "../../http/record_list";
-import { refuseFormerStudent } from "../../people/rights";
+import { allowStudentOf } from "../../people/rights";
 import { personRow } from "../../people/rows";
 import { MOST_ROWS, pageOf } from "../tables/table_page";
 
@@ -75,11 +75,7 @@ export function setStudentIds(request: ApiRequest<PersonSession>): void {
   db.transaction(() => {
     // Whoever corrects what got no answer may have them swapped, or take one back.
     for (const [personId] of ids) {
-      const isKnown = db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
-        orgId,
-        personId,
-      });
-      if (!isKnown) refuseFormerStudent(db, personId, orgId);
+      allowStudentOf(db, personId, orgId);
       db.change("person", { person_id: personId, org_person_id: null });
     }
     for (const [personId, studentId] of wanted) {

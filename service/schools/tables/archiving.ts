@@ -4,12 +4,12 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
-import { refuseFormerStudent, schoolsOfStudent } from "../../people/rights";
+import { allowStudentOf } from "../../people/rights";
 import type { Service } from "../../service";
 
 const ARCHIVED: Record<ArchivedModel, string> = {
   classes: "SELECT count(*) FROM class WHERE org_id = @orgId AND archive_date IS NOT NULL",
-  students: "SELECT count(*) FROM org_student WHERE org_id = @orgId AND archive_date IS NOT NULL",
+  students: "SELECT count(*) FROM home_school WHERE org_id = @orgId AND archive_date IS NOT NULL",
   skills: "SELECT count(*) FROM skill WHERE org_id = @orgId AND is_archived",
 };
 
@@ -66,8 +66,6 @@ export function activateSchoolStudent(db: Database, orgId: string, studentId: st
 
 function schoolStudent(request: ApiRequest<PersonSession>) {
   const values = { orgId: administeredSchool(request), studentId: request.parameters.text("student_id") };
-  if (!schoolsOfStudent(request.db, values.studentId).includes(values.orgId)) {
-    refuseFormerStudent(request.db, values.studentId, values.orgId);
-  }
+  allowStudentOf(request.db, values.studentId, values.orgId);
   return values;
 }

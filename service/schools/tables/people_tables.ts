@@ -14,7 +14,7 @@ import { presentAuthUser } from "../../people/present_account";
 import { lastSignIn } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { personRow } from "../../people/rows";
-import { mayReplaceAddress } from "../../people/rights";
+import { mayReplaceAddress, schoolsOfStudent } from "../../people/rights";
 import { nextTurn } from "../../pauses";
 import type { Service } from "../../service";
 import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
@@ -106,10 +106,7 @@ function presentFamilyMember(
 ): SchoolFamilyMember {
   const { db } = service;
   const children = (presentAuthUser(service, personId).children?.objects ?? []).filter(({ person_id }) =>
-    db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @person_id", {
-      orgId,
-      person_id,
-    }),
+    schoolsOfStudent(db, person_id).includes(orgId),
   );
   return {
     family_info: {

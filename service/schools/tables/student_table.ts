@@ -24,7 +24,7 @@ export async function studentTable(request: ApiRequest<PersonSession>): Promise<
   await countAhead(service, orgId, "OfStudent");
   const isSearch = parameters.has("search_term");
   const values = { orgId, pattern: searchPattern(request) };
-  const students = `FROM org_student ${isSearch ? "JOIN person USING (person_id)" : ""}
+  const students = `FROM home_school ${isSearch ? "JOIN person USING (person_id)" : ""}
     WHERE org_id = @orgId ${parameters.flag("hide_archived_students") ? "AND archive_date IS NULL" : ""}
       ${isSearch ? `AND ${IS_FOUND}` : ""}`;
   const isSortedByCount = Object.hasOwn(COUNTS, parameters.optionalText("sort_field") ?? "");
@@ -32,7 +32,7 @@ export async function studentTable(request: ApiRequest<PersonSession>): Promise<
   let student_count: number;
   if (isSearch || isSortedByCount) {
     const rows = db.all<Row>(
-      `SELECT person_id ${students} ORDER BY folded(org_student.display_name), person_id`,
+      `SELECT person_id ${students} ORDER BY folded(home_school.display_name), person_id`,
       values,
     );
     student_count = rows.length;
