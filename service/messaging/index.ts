@@ -161,12 +161,12 @@ function message(viewer: Viewer, { messageId }: { messageId: string }) {
   };
 }
 
-/** A post for its author, for those who see a message that holds it, and for auditors. */
+/** A post for whoever makes it for a message, for those who see a message that holds it, and for auditors. Journals have rules of their own. */
 function item(viewer: Viewer, { itemId }: { itemId: string }) {
   const post = presentPost(viewer, itemId);
   if (!post) throw new Refusal("NotFound", "The attachment no longer exists.");
   const isTheirs =
-    viewer.db.has("SELECT 1 FROM item WHERE item_id = @itemId AND author_id = @personId", {
+    viewer.db.has("SELECT 1 FROM item WHERE item_id = @itemId AND author_id = @personId AND NOT is_listed", {
       itemId,
       personId: viewer.personId,
     }) && reachesOwnPost(viewer.db, itemId, viewer);

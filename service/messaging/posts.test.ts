@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import * as documents from "../../src/messaging/graphql/documents";
+import { demoItemId } from "../journal/demo";
 import { packPost, sendPost } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
@@ -47,6 +48,11 @@ test("a post goes with a message, to those who read it", async () => {
   await ask(rosa, documents.removeMessage, { messageId: message.id });
   expect(await mayRead(priya)).toBe(false);
   expect((await rosa.post("/api/item/delete", { item_id: itemId })).outcome).toBe("OK");
+});
+
+test("a post of the journal is read there, where its class says who may", async () => {
+  const itemId = demoItemId(1);
+  expect((await ask(kivora.as("person.felix"), item, { itemId })).__typename).toBe("NotAllowed");
 });
 
 test("students draw for their teacher on a device of their own, not on one that the class shares", async () => {
