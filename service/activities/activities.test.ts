@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { RecordList } from "../../src/core/records/account";
 import type { Activity } from "../../src/core/records/activity";
+import { demoItemId } from "../journal/demo";
 import { packPost, post, sendPost } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
@@ -130,6 +131,13 @@ test("activities appear and end when their time has come", async () => {
   } finally {
     service.now = real;
   }
+});
+
+test("a post answers an activity of its own class, whatever class its change names", async () => {
+  const [elsewhere] = await assign({ [DEMO.readingClub]: [] });
+  const fields = { item_id: demoItemId(1), in_response_to_prompt_id: elsewhere!.prompt_id };
+  const { entries } = packPost(DEMO.readingClub, { a: {} }, fields);
+  expect((await sendPost(teacher, entries, { type: "update_item" })).outcome).toBe(403);
 });
 
 test("students answer on top of the template, while the activity is open to them", async () => {

@@ -52,17 +52,22 @@ async function takePost(
   const judgeNow = () => {
     const posting = judgeUpload(db, session, { itemId, classId, editing });
     if (editing) refuseLateEdit(posting.before!, editing);
+    const { kind, poster, before } = posting;
+    // A post that has its place stays there, whatever class the upload names.
+    const place = before && kind !== "copy" ? before.class_id : (classId ?? before?.class_id);
+    const placeId = place ?? undefined;
     // An answer that was begun in time can be finished later.
-    if (promptId && promptId !== posting.before?.in_response_to_prompt_id) {
-      refuseLateAnswer(request, { promptId, classId, poster: posting.poster });
+    if (promptId && promptId !== before?.in_response_to_prompt_id) {
+      refuseLateAnswer(request, { promptId, classId: placeId, poster });
     }
-    return posting;
+    return { posting, placeId };
   };
 
-  const { kind, poster, before } = judgeNow();
-  // A post that has its place stays there, whatever class the upload names.
-  const placeId = before && kind !== "copy" ? before.class_id : (classId ?? before?.class_id);
-  const upload = { service, session, entries, itemId, classId: placeId ?? undefined };
+  const {
+    posting: { poster, before },
+    placeId,
+  } = judgeNow();
+  const upload = { service, session, entries, itemId, classId: placeId };
   let content: Content;
   if (isCanvasUpload(manifest)) {
     content = await canvasContent(upload, manifest);
@@ -77,7 +82,7 @@ async function takePost(
   const savedId = editing?.keepsBoth ? postId(editing.id) : itemId;
   db.transaction(() => {
     // Somebody may have changed or deleted the post, or the first try may have arrived, while the files came in.
-    let posting = judgeNow();
+    let { posting } = judgeNow();
     if (savedId !== itemId) posting = copyBeside(db, session, posting, savedId);
     if (!posting.isSettled || !isStored(db, posting.before!, content)) {
       savePost({ upload: { ...upload, itemId: savedId }, manifest, content, posting });
