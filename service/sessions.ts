@@ -58,17 +58,27 @@ export function startSession(
 }
 
 export function findSession(service: Service, token: string, address?: string): Session | null {
-  const row = service.db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", {
-    hash: hashToken(token),
-  });
+  const row = heldSession(service, token);
   if (!row) return null;
-  // They may have gone to another school since, or have become an administrator.
-  if (row.method === "home_learning" && !isOpenAtHome(service.db, row.person_id!, row.class_id)) return null;
   noteUse(service, row, address);
   const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method, address };
   return row.person_id
     ? { kind: "person", personId: row.person_id, ...common }
     : { kind: "class", classId: row.class_id!, ...common };
+}
+
+/** For an open page that hears of something, which is no use of it. */
+export function isStillOpen(service: Service, token: string): boolean {
+  return heldSession(service, token) !== undefined;
+}
+
+function heldSession({ db }: Service, token: string): SessionRow | undefined {
+  const row = db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", {
+    hash: hashToken(token),
+  });
+  // They may have gone to another school since, or have become an administrator.
+  const hasEnded = row?.method === "home_learning" && !isOpenAtHome(db, row.person_id!, row.class_id);
+  return hasEnded ? undefined : row;
 }
 
 function noteUse({ db, now }: Service, row: SessionRow, address?: string): void {

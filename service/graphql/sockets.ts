@@ -9,7 +9,7 @@ import { withBudget } from "../budget";
 import { takeTurn } from "../pauses";
 import type { Session } from "../rights";
 import type { Service } from "../service";
-import { actFor, findSession, SESSION_ENDED } from "../sessions";
+import { actFor, findSession, isStillOpen, SESSION_ENDED } from "../sessions";
 
 const FORBIDDEN = 4403;
 /** Milliseconds between the service's own checks that a socket is still there. */
@@ -24,6 +24,8 @@ const MOST_TABS = 50;
 interface Connection {
   socket: WebSocket;
   session?: Session;
+  /** Whether whoever began to listen may still do so: a sign-in ends, and a student leaves the class of the device. */
+  isTheirs?(): boolean;
 }
 
 export interface Sockets {
@@ -46,8 +48,14 @@ export function openSockets(
       if (!session) return false;
       const tabs = [...connections].filter((other) => other.session?.sessionId === session.sessionId);
       if (tabs.length >= MOST_TABS) return false;
-      extra.session = actFor(service, session, String(classCodeStudentId)) ?? undefined;
+      const identify = () => actFor(service, session, String(classCodeStudentId))!;
+      const { personId } = (extra.session = identify());
+      extra.isTheirs = () => isStillOpen(service, authToken as string) && identify().personId === personId;
       return true;
+    },
+    onNext: ({ extra }) => {
+      // The page then asks whether it is still signed in, and listens as who it is now.
+      if (!extra.isTheirs!()) extra.socket.close(FORBIDDEN, "Signed out");
     },
     onSubscribe: ({ subscriptions }) =>
       Object.keys(subscriptions).length > MOST_SUBSCRIPTIONS

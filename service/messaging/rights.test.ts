@@ -1,11 +1,12 @@
-import { expect, test } from "vitest";
+import { createClient } from "graphql-ws";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { WebSocket } from "ws";
 import * as documents from "../../src/messaging/graphql/documents";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
 import { addMessage } from "./messages";
 import { ask } from "./test_messages";
-import { Viewer } from "./viewer";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -328,27 +329,54 @@ test("a class's device opens the messages of that class, and nothing that a pass
   const device = kivora.asClass(DEMO.room12, felix);
   expect(await readable(kivora.as(felix))).toEqual(Object.keys(conversations));
   expect(await readable(device)).toEqual(["to the class", "to him"]);
-  const listening = new Viewer(service, felix, DEMO.room12);
-  const leave = (leave_date: number | null) =>
-    service.db.run(
-      "UPDATE class_member SET leave_date = @leave_date WHERE person_id = @felix AND class_id = @room12",
-      {
-        leave_date,
-        felix,
-        room12: DEMO.room12,
-      },
-    );
-  const hears = () => listening.reaches(conversations["to him"]);
-  expect(hears()).toBe(true);
-  leave(1);
-  expect(hears()).toBe(false);
-  leave(null);
   const other = await device.get("/api/class/info_v2", { class_id: DEMO.harbour });
   const { response } = await device.get("/api/auth/auth_or_class_user_info");
   expect([other.outcome, response.auth_user.attends_ids]).toEqual([403, [DEMO.room12]]);
   service.db.change("person", { person_id: felix, password_hash: "salt:key" });
   expect(await readable(device)).toEqual(["to the class"]);
   service.db.change("person", { person_id: felix, password_hash: undefined });
+});
+
+const NOAH = "person.noah";
+
+test.each<[who: string, listener: () => Caller, end: () => void]>([
+  [
+    "a child's place on the device of a class",
+    () => kivora.asClass(DEMO.room12, NOAH),
+    () => service.db.change("class_member", { class_id: DEMO.room12, person_id: NOAH, leave_date: 2 }),
+  ],
+  [
+    "a sign-in at home",
+    () => kivora.as(NOAH, "home_learning"),
+    () => service.db.put("person_role", { person_id: NOAH, role: "teacher" }),
+  ],
+])("%s ends for pages that listen, too", async (_who, listener, end) => {
+  service.db.put("person", { person_id: NOAH, display_name: "Noah", create_date: 1 });
+  const place = { class_id: DEMO.room12, person_id: NOAH, role: "student", join_date: 1, leave_date: null };
+  service.db.put("class_member", place);
+  const { conversationId } = await ask(priya, documents.startConversation, {
+    isClosedToGroup: false,
+    personRecipients: [NOAH],
+    initialMessageContent: "Hello!",
+  });
+  const socket = createClient({
+    url: `${kivora.url.replace("http", "ws")}/ws`,
+    webSocketImpl: WebSocket,
+    retryAttempts: 0,
+    connectionParams: { authToken: listener().token, classCodeStudentId: NOAH },
+  });
+  onTestFinished(() => void socket.dispose());
+  const messages = socket.iterate({
+    query: `subscription { newMessages(input: { personId: "${NOAH}" }) { ... on NewMessage { message { content } } } }`,
+  });
+  const heard = messages.next();
+  const say = (content: string) => addMessage(service, { conversationId, authorId: DEMO.teacher, content });
+  await vi.waitFor(() => expect(service.events.listenerCount(`newMessages ${NOAH}`)).toBe(1));
+  say("First");
+  expect(await heard).toMatchObject({ value: { data: { newMessages: { message: { content: "First" } } } } });
+  end();
+  say("Second");
+  await expect(messages.next()).rejects.toMatchObject({ code: 4403 });
 });
 
 test("a device that a whole class shares opens nobody's messages", async () => {

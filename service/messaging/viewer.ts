@@ -1,7 +1,6 @@
 import { isGuarded, isWithinReach } from "../access/conversations";
 import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
-import { isStudentOf } from "../people/rights";
 import type { MessagingSettings } from "../people/school_settings";
 import type { Service } from "../service";
 import { placesOf, isStaffPlace, type Place } from "./places";
@@ -70,13 +69,9 @@ export class Viewer {
     return places;
   }
 
-  /** Beyond that somebody must be part of it. A page that listens may do so since before the student left the class. */
+  /** Beyond that somebody must be part of it. */
   reaches(conversationId: string): boolean {
-    const { db, personId, deviceClassId } = this;
-    return (
-      deviceClassId === undefined ||
-      (isStudentOf(db, personId, deviceClassId) && isWithinReach(db, conversationId, this))
-    );
+    return this.deviceClassId === undefined || isWithinReach(this.db, conversationId, this);
   }
 
   settingsOf(orgId: string | null): Partial<MessagingSettings> {
