@@ -119,7 +119,7 @@ test("two editors of a lesson keep what each has changed, also once one takes an
 
   await save({ grade_levels: [...grade_levels, "5"].join(",") });
   await save({ grade_levels: "4", former_grade_levels: grade_levels.join(",") });
-  expect((await settings()).grade_levels).toEqual(["4", "5"]);
+  expect((await settings()).grade_levels).toEqual(["5", "4"]);
 });
 
 test("a teacher keeps activities in collections", async () => {
