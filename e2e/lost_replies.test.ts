@@ -1,22 +1,9 @@
-import type { Page } from "playwright-core";
 import { demoActivityId } from "../service/activities/demo";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
-import { choose, confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
+import { choose, confirm, findPost, loseReplies, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
-
-/** The service does what it is asked, but its answer gets lost so many times. */
-async function loseReplies(page: Page, address: string, times: number): Promise<void> {
-  await page.route(
-    address,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times },
-  );
-}
 
 test("a comment whose reply is lost stands once, and one that was begun outlives its page until it is sent", async ({
   kivora,

@@ -19,6 +19,7 @@ import { get, post } from "../../../core/api/request";
 import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/family";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../../core/records/sign_in";
 import { Loaded } from "../../../core/store/loaded";
+import { tabStorage } from "../../../core/store/tab_storage";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
@@ -26,8 +27,8 @@ import { openNewFamilyModal } from "../dialogs";
 
 type Child = ParentClassInfo["students"][number];
 
-/** Who has chosen the wrong child comes to the page anew: also then the service makes one request of tries without an answer. */
-const ASKED_FOR = {};
+/** Names what a family member asks for until there is an answer. Who has chosen the wrong child may load the page anew. */
+const UNANSWERED = "familyRequest";
 
 /**
  * The page to which the sign-up link of a class leads. Family members choose their child, and come in with a new account
@@ -130,16 +131,17 @@ export class SignupController extends ScreenController {
         { signal: this.signal },
       );
       const { student_id } = this.child!;
-      if (reply.person.children_ids?.includes(student_id)) {
+      if (reply.person.children_ids?.includes(student_id) && !tabStorage.get(UNANSWERED)) {
         await signIn(reply, "parent", () =>
           navService.goToPath(`/family/journals/${encodeURIComponent(student_id)}`),
         );
         return;
       }
       await signIn(reply, "parent", async () => {
-        const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link, {
-          of: ASKED_FOR,
-        });
+        const of = tabStorage.get(UNANSWERED) ?? crypto.randomUUID();
+        tabStorage.set(UNANSWERED, of);
+        const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link, { of });
+        tabStorage.remove(UNANSWERED);
         // A teacher, say, has only now become a family member as well.
         if (accountStore.currentRole !== "parent") {
           await refreshDashboardInfo();
