@@ -3,7 +3,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { blogPage } from "./scripts/blog_page.ts";
 import { compressedFiles } from "./scripts/compressed_files.ts";
-import { treeshake } from "./scripts/unused_exports.ts";
+import { treeshake } from "./scripts/treeshake.ts";
 
 /**
  * The page of the class blogs, in a build of its own: together with the app, either would load what only the other one

@@ -5,7 +5,7 @@ import { blogInDevelopment } from "./scripts/blog_page.ts";
 import { compressedFiles } from "./scripts/compressed_files.ts";
 import { pictures } from "./scripts/pictures.ts";
 import TestOrder from "./scripts/test_order.ts";
-import { treeshake } from "./scripts/unused_exports.ts";
+import { treeshake } from "./scripts/treeshake.ts";
 
 // Without this the service's schema and its tests would load two copies of graphql, which refuse each other.
 const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }] };

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import react from "@vitejs/plugin-react";
 import { build } from "vite";
-import { treeshake } from "../scripts/unused_exports.ts";
+import { treeshake } from "../scripts/treeshake.ts";
 
 /** Makes a page of a module in `workbench/`, in a folder of its own unless one is given. */
 export async function buildPiece(piece: string, givenFolder?: string): Promise<string> {

@@ -1,5 +1,5 @@
 // It only passes on what other files make: then whoever takes light things from here loads nothing else. The bundler
-// counts on it (scripts/unused_exports.ts).
+// counts on it (scripts/treeshake.ts).
 
 export { getActivityLibraryInfo, getSharedActivity } from "./library_requests";
 export { openResponse, openShareWithTeachers } from "./dialogs";
