@@ -178,7 +178,7 @@ export function readKeywords(
   activity?: ActivityRow,
 ): Partial<ActivityRow> {
   const read = (name: string, stored = "[]") =>
-    parameters.typed(name) === undefined
+    parameters.changed(name) === undefined
       ? undefined
       : wantedIds(parameters, name, JSON.parse(stored) as string[]);
   const [grades, subjects] = [

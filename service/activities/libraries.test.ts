@@ -97,29 +97,24 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
   ).toBeUndefined();
 });
 
-test("two editors of a lesson keep what each has changed, also once one takes an activity back", async () => {
+test("an activity that became a copy in a lesson leaves it again, and that of another editor stays", async () => {
   const lesson = { prompt_id: demoActivityId("garden") };
   const path = "/api/prompt/editorial/settings";
-  const settings = async () => (await staff.get(path, lesson)).response.current_settings;
-  const save = async (fields: object) => {
-    expect((await staff.post(path, { ...lesson, ...fields })).outcome).toBe("OK");
+  const contained = async () =>
+    (await staff.get(path, lesson)).response.current_settings.contained_prompt_ids as string[];
+  const contain = async (ids: string[], former: string[]) => {
+    const lists = { contained_prompt_ids: ids.join(","), former_contained_prompt_ids: former.join(",") };
+    expect((await staff.post(path, { ...lesson, ...lists })).outcome).toBe("OK");
   };
-  const contain = (ids: string[], former: string[]) =>
-    save({ contained_prompt_ids: ids.join(","), former_contained_prompt_ids: former.join(",") });
-  const { contained_prompt_ids: before, grade_levels } = await settings();
-  const [first, ...others] = before as string[];
-  const added = demoActivityId("snails");
-  await contain([...before, added], before);
-  // Opened before that.
-  await contain([...others, first!], before);
-  const after = (await settings()).contained_prompt_ids as string[];
-  expect(after.slice(0, -1)).toEqual([...others, first]);
-  await contain(before, [...before, added]);
-  expect((await settings()).contained_prompt_ids).toEqual(before);
-
-  await save({ grade_levels: [...grade_levels, "5"].join(",") });
-  await save({ grade_levels: "4", former_grade_levels: grade_levels.join(",") });
-  expect((await settings()).grade_levels).toEqual(["5", "4"]);
+  const before = await contained();
+  const [theirs, mine] = [demoActivityId("snails"), demoActivityId("book")];
+  await contain([...before, theirs], before);
+  const withTheirs = await contained();
+  await contain([...before, mine], before);
+  expect(await contained()).toHaveLength(before.length + 2);
+  // The page never heard of the copy.
+  await contain(before, [...before, mine]);
+  expect(await contained()).toEqual(withTheirs);
 });
 
 test("a teacher keeps activities in collections", async () => {

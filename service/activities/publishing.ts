@@ -153,8 +153,8 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
   allow(!activity.class_id);
   const editorial = JSON.parse(activity.editorial) as Record<string, string>;
   for (const field of EDITORIAL_TEXTS)
-    editorial[field] = (parameters.typed(field) ?? editorial[field] ?? "").slice(0, 5000);
-  const [notes, lessonType] = [parameters.typed("teacher_notes"), parameters.typed("lesson_type")];
+    editorial[field] = (parameters.changed(field) ?? editorial[field] ?? "").slice(0, 5000);
+  const [notes, lessonType] = [parameters.changed("teacher_notes"), parameters.changed("lesson_type")];
   const audiencesIn = (name: string) =>
     idsIn(parameters.typed(name)).filter((audience) =>
       EDITORIAL.includes(audience as ActivityLibraryAudience),
@@ -167,7 +167,7 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
       ...(lessonType !== undefined &&
         LESSON_TYPES.includes(lessonType) && { lesson_type: lessonType || null }),
     });
-    if (parameters.typed("contained_prompt_ids") !== undefined) putIntoLesson(request, activity);
+    if (parameters.changed("contained_prompt_ids") !== undefined) putIntoLesson(request, activity);
     const lesson = [prompt_id, ...containedActivities(service, prompt_id).map((one) => one.prompt_id)];
     // A lesson and its activities are published together.
     const [added, removed] = [audiencesIn("add_audiences"), audiencesIn("remove_audiences")];

@@ -54,6 +54,12 @@ export class Parameters {
     return value.trim();
   }
 
+  /** The same, unless the page says that somebody has changed other fields alone: this one may be a colleague's by now. */
+  changed(name: string): string | undefined {
+    const names = this.typed("changed_fields")?.split(",");
+    return !names || names.includes(name) ? this.typed(name) : undefined;
+  }
+
   number(name: string): number | undefined {
     const text = this.optionalText(name);
     const value = Number(text);

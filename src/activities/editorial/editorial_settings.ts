@@ -96,20 +96,24 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
     this.dialog.close(saved);
   };
 
-  /** What a colleague has changed meanwhile stays, also within lists. */
+  /** All of them, and which were changed here: the rest is as colleagues have left it, also within lists. */
   #form(): Record<string, string | undefined> {
     const { edited } = this;
-    const { current_settings: before, available_audiences } = this.settings;
-    const form = this.#changes.fields(inWords(before), inWords(edited));
-    for (const [name, changes] of this.#lists) {
-      const { former } = changes.lists(before[name] ?? [], edited[name] ?? []);
-      if (name in form) form[`former_${name}`] = former.join(",");
-    }
-    const { added, removed } = this.#audiences.ids(before.audiences ?? [], edited.audiences ?? []);
+    const { prompt, current_settings: before, available_audiences } = this.settings;
+    const form = inWords(edited);
+    const changed = Object.keys(this.#changes.fields(inWords(before), form));
+    const former = this.#lists.map(([name, changes]) => {
+      const list = changes.lists(before[name] ?? [], edited[name] ?? []).former;
+      return [`former_${name}`, list.join(",")];
+    });
+    const audiences = prompt.library_audiences?.objects ?? [];
+    const { added, removed } = this.#audiences.ids(audiences, edited.audiences ?? []);
     // Libraries that the person may not set are never removed.
     const isOwn = (audience: string) => (available_audiences.objects as string[]).includes(audience);
     return {
       ...form,
+      ...(Object.fromEntries(former) as Record<string, string>),
+      changed_fields: changed.join(","),
       add_audiences: added.join(","),
       remove_audiences: removed.filter(isOwn).join(","),
     };
