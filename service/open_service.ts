@@ -52,7 +52,6 @@ function open(settings: ServiceSettings): Service {
     running: new Set(),
     unwrittenEnds: new Map(),
     followedImports: new Set(),
-    arrivingRosters: new Map(),
     isStopping: false,
     stopCheckpoints: startCheckpoints(file),
     unlockFolder,

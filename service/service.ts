@@ -2,7 +2,6 @@ import type { EventEmitter } from "node:events";
 import type { TaskInfo } from "../src/core/records/tasks";
 import type { Database } from "./database/database";
 import type { Outbox } from "./outbox";
-import type { Step } from "./schools/imports/import_step";
 import type { Secrets } from "./secrets";
 import type { ServiceSettings } from "./settings";
 
@@ -34,8 +33,6 @@ export interface Service {
   unwrittenEnds: Map<string, TaskEnd>;
   /** Schools and fields, see `import_status.ts`, whose imports go on in this process. */
   followedImports: Set<string>;
-  /** Steps of rosters that aren't in the database yet: they hold passwords, so a kill until then ends the import. */
-  arrivingRosters: Map<string, Step[]>;
   /** What can't be written until the end is left to the next start. */
   isStopping: boolean;
   /** Ends the thread that looks after the database's log. */

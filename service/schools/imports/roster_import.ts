@@ -27,6 +27,8 @@ import { takeBack, takeStep } from "./roster_steps";
 const MOST_BYTES = 30_000_000;
 const STATUS = "import_status_code";
 const STEPS_AT_ONCE = 200;
+/** Steps that aren't in the database yet: they hold passwords, so a kill until then ends the import. */
+const arriving = new Map<string, Step[]>();
 
 interface ImportParam extends Pick<RosterDryRunReport, "new_classes" | "new_teachers" | "new_students"> {
   import_id: string;
@@ -86,7 +88,7 @@ function begin(
     // Only the newest file of a school is kept.
     db.run("UPDATE roster_import SET csv_name = '' WHERE org_id = @orgId AND csv_name != ''", { orgId });
     db.put("roster_import", { import_id: importId, org_id: orgId, csv_name: csvName, create_date: now() });
-    service.arrivingRosters.set(importId, [...first, ...later]);
+    arriving.set(importId, [...first, ...later]);
     startTask(service, {
       personId: session.personId,
       param: { ...param },
@@ -140,7 +142,7 @@ const importRoster = taskKind({
 
 async function keepSteps(service: Service, importId: string): Promise<void> {
   const { db } = service;
-  const steps = service.arrivingRosters.get(importId);
+  const steps = arriving.get(importId);
   if (!steps) throw new Error("The service stopped before the roster was kept.");
   try {
     await Promise.all(
@@ -155,7 +157,7 @@ async function keepSteps(service: Service, importId: string): Promise<void> {
     );
     setState(service, importId, "ready");
   } finally {
-    service.arrivingRosters.delete(importId);
+    arriving.delete(importId);
   }
 }
 
