@@ -1,4 +1,5 @@
-import { get } from "../../core/api/request";
+import type { ApiError } from "../../core/api/api_error";
+import { get, post } from "../../core/api/request";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo, SchoolRecord } from "../../core/records/school";
@@ -29,6 +30,23 @@ class OrgDataManager {
   /** Rejects with an `ApiError`. */
   load(orgId: string, renewal?: Renewal): Promise<OrgInfo> {
     return this.#orgs.load(orgId, () => loadOrg(orgId), renewal) as Promise<OrgInfo>;
+  }
+
+  /**
+   * Changes the school, which becomes what the service says of it then, or after a lost answer what it finds there. Rejects with
+   * an `ApiError`.
+   */
+  async change(path: string, params: { org_id: string; [name: string]: unknown }): Promise<true> {
+    const { org_id } = params;
+    try {
+      const reply = await post<Partial<Record<"org" | "school", OrgInfo>>>(path, params);
+      this.updateOrgInfo(org_id, { ...(reply.org ?? reply.school) });
+      return true;
+    } catch (error) {
+      if ((error as ApiError).suggestedAction === "retry")
+        void this.load(org_id, { fresh: true }).catch(() => {});
+      throw error;
+    }
   }
 
   /** After an edit, so that all screens follow. */

@@ -6,8 +6,6 @@ import { CheckedForm } from "../../console/elements/checked_form";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { ActionRow } from "../../console/elements/settings_rows";
-import { post } from "../../core/api/request";
-import type { ChangedSchool } from "../../core/records/school_settings";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
@@ -26,13 +24,8 @@ export default observer(function DomainsDialog({ dialog, orgId }: DomainsDialogP
   const [typed, setTyped] = useState("");
   const { valid_domains = [] } = orgDataManager.get(orgId);
 
-  const change = async (path: `/api/org/${"add" | "remove"}_domain`, domain: string): Promise<boolean> => {
-    const reply = await orTell(
-      withSpinner("Saving...", post<ChangedSchool>(path, { org_id: orgId, domain })),
-    );
-    if (reply) orgDataManager.updateOrgInfo(orgId, reply.org);
-    return Boolean(reply);
-  };
+  const change = (path: `/api/org/${"add" | "remove"}_domain`, domain: string) =>
+    orTell(withSpinner("Saving...", orgDataManager.change(path, { org_id: orgId, domain })));
 
   const remove = async (domain: string) => {
     if (await ask({ message: `Remove ${domain}?` })) await change("/api/org/remove_domain", domain);

@@ -1,4 +1,4 @@
-import { post } from "../../core/api/request";
+import { orgDataManager } from "../../console/data/org_data_manager";
 import { askForText } from "../../design/dialogs/ask_for_text";
 
 const CONFIRMATION = "UPDATE ALL CLASSES";
@@ -15,5 +15,5 @@ export function confirmForAllClasses(): Promise<string | undefined> {
 /** For schools that decide only about the classes that are there. */
 export function sendOlderChoices(org_id: string, chosen: (readonly [key: string, value: string])[]) {
   const written = chosen.map(([key, value]) => [key, DIGITS[value] ?? value]);
-  return post("/api/org/edit_class_settings", { org_id, ...Object.fromEntries(written) });
+  return orgDataManager.change("/api/org/edit_class_settings", { org_id, ...Object.fromEntries(written) });
 }

@@ -40,3 +40,18 @@ test("teachers keep what they have chosen when the answer to another choice of t
   await save("student_comments_enabled");
   expect(ofClass()).toMatchObject({ student_likes_enabled: true, student_comments_enabled: false });
 });
+
+test("a permission that was saved without an answer shows as the school has it", async () => {
+  const settings = new SchoolSettings({} as OpenDialog<unknown>, DEMO.school);
+  const name = "teacher_historic_data_access";
+  const wanted = !settings.isAllowed(name);
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    const reply = await fetch(address, init);
+    if (address.startsWith("/api/org/edit_org_settings")) throw new TypeError("Failed to fetch");
+    return reply;
+  });
+  await settings.allow(name, wanted);
+  await expect.poll(() => settings.isAllowed(name)).toBe(wanted);
+  vi.stubGlobal("fetch", fetch);
+});

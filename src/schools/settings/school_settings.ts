@@ -4,10 +4,8 @@ import { tellInvalidNetworks } from "../../console/alerts/network_alert";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { InTurn } from "../../core/api/in_turn";
-import { post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo } from "../../core/records/school";
-import type { ChangedSchool } from "../../core/records/school_settings";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { NamedChanges } from "../../core/utils/named_changes";
 import { isNetwork, readNetworks } from "../../core/utils/networks";
@@ -120,12 +118,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   /** Those whose rows are hidden go along, too, except the stars. */
   saveChoices = async (): Promise<void> => {
     if (!(await confirmForAllClasses())) return;
-    const isSaved = await this.once(() => orTell(this.#sendChoices()));
-    if (!isSaved) {
-      // They may have arrived all the same.
-      await orgDataManager.load(this.orgId, { fresh: true }).catch(() => {});
-      return;
-    }
+    if (!(await this.once(() => orTell(this.#sendChoices())))) return;
     this.goBack();
     await flash(UPDATED, 3500);
   };
@@ -152,9 +145,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       changed_setting: changed.join(",") || undefined,
     };
     this.track("changed_schoolwide_settings", params);
-    const reply = await post<ChangedSchool>("/api/org/default_class_settings", params);
-    orgDataManager.updateOrgInfo(this.orgId, reply.org);
-    return reply;
+    return orgDataManager.change("/api/org/default_class_settings", params);
   }
 
   /* Networks */
@@ -185,10 +176,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       former_trusted_ips: former.join(","),
     };
     this.track("submitted_trusted_ips", params);
-    const saving = post<ChangedSchool>("/api/org/set_trusted_ips", params);
-    const reply = await this.once(() => orTell(withSpinner(null, saving)));
-    if (!reply) return;
-    orgDataManager.updateOrgInfo(this.orgId, reply.org);
+    const saving = orgDataManager.change("/api/org/set_trusted_ips", params);
+    if (!(await this.once(() => orTell(withSpinner(null, saving))))) return;
     this.goBack();
     await flash(UPDATED, 3500);
   };
@@ -204,9 +193,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     runInAction(() => this.#pressed.set(permission, isOn));
     const params = { org_id: this.orgId, [parameter]: isOn };
     this.track(event, params);
-    const isSaved = await orTell(this.#requests.send(() => post(path, params)));
+    await orTell(this.#requests.send(() => orgDataManager.change(path, params)));
     runInAction(() => {
-      if (isSaved) orgDataManager.updateOrgInfo(this.orgId, { [permission]: isOn });
       if (this.#pressed.get(permission) === isOn) this.#pressed.delete(permission);
     });
   };
@@ -250,19 +238,18 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       tone: "NEUTRAL",
     });
     if (!isSure) return;
-    const reply = await this.once(() => orTell(withSpinner(null, this.#sendMessages())));
-    if (!reply) return this.messages.doubt();
-    orgDataManager.updateOrgInfo(this.orgId, reply.school);
+    const isSaved = await this.once(() => orTell(withSpinner(null, this.#sendMessages())));
+    if (!isSaved) return this.messages.doubt();
     this.messages.take(this.#storedMessages);
     await flash(t("schoolMessagingSettings:messageSettingsUpdated"), 2400);
   };
 
-  async #sendMessages(): Promise<{ school: OrgInfo }> {
+  async #sendMessages(): Promise<true> {
     const { changes } = this.messages;
     // What a colleague has saved meanwhile stays.
     await orgDataManager.load(this.orgId, { fresh: true });
     const params = { ...this.#storedMessages, ...changes, org_id: this.orgId };
     this.track("updated_org_messages_settings", { schoolName: this.org.name, ...params });
-    return post("/api/org/update_org_messaging_permissions", params);
+    return orgDataManager.change("/api/org/update_org_messaging_permissions", params);
   }
 }

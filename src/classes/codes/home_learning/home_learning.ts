@@ -125,8 +125,7 @@ export class HomeLearning {
       const orgId = this.#orgId!;
       orgDataManager.updateOrgInfo(orgId, { [name]: isAllowed });
       const path = "/api/org/toggle_home_student_login_code_generation";
-      const params = { org_id: orgId, [name]: isAllowed };
-      const reply = await orTell(post<{ org: Pick<OrgInfo, typeof name> }>(path, params));
-      orgDataManager.updateOrgInfo(orgId, { [name]: reply ? reply.org[name] : !isAllowed });
+      if (await orTell(orgDataManager.change(path, { org_id: orgId, [name]: isAllowed }))) return;
+      orgDataManager.updateOrgInfo(orgId, { [name]: !isAllowed });
     });
 }

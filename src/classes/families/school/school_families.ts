@@ -2,9 +2,8 @@ import { observable, runInAction } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
 import { accountStore } from "../../../core/account/account_store";
-import { getOnce, post } from "../../../core/api/request";
+import { getOnce } from "../../../core/api/request";
 import type { OrgInfo } from "../../../core/records/school";
-import type { ChangedSchool } from "../../../core/records/school_settings";
 import { Loaded } from "../../../core/store/loaded";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, tell } from "../../../design/dialogs/ask";
@@ -68,8 +67,7 @@ export class SchoolFamilies {
       changed_setting: "parent_access_enabled",
       org_id,
     };
-    const { org } = await post<ChangedSchool>("/api/org/default_class_settings", params);
-    orgDataManager.updateOrgInfo(org_id, org);
+    await orgDataManager.change("/api/org/default_class_settings", params);
   }
 
   /** The service sends the table by mail. */
