@@ -69,3 +69,26 @@ test("somebody from elsewhere gets nothing by the ids of a class, whatever they 
   }
   expect(open.sort()).toEqual(HARMLESS);
 });
+
+const LONG = "a".repeat(900_000);
+
+test.each<[path: string, params: object]>([
+  ["/api/class/add_student_v2", { class_id: DEMO.room12, student_name: "Kit", student_org_id: LONG }],
+  ["/api/org/create_org_student", { org_id: DEMO.school, first_name: "Kit", student_org_id: `${LONG}2` }],
+  ["/api/prompt/add", { name: "Beans", display_keywords: LONG }],
+  ["/api/auth/register_gcm_token", { gcm_token: LONG }],
+  ["/api/task_info/update_task_info_mode", { task_info_id: "task.done", task_mode: LONG }],
+  [
+    "/api/ambassador/save_ambassador_application",
+    { ambassador_reason: "Why not?", role: "Teacher", grade_level: LONG },
+  ],
+])("%s keeps no text without end, which others would get again and again", async (path, params) => {
+  const { db } = kivora.service;
+  const task = { task_info_id: "task.done", person_id: DEMO.teacher, status: "SUCCEED" };
+  db.put("task", { ...task, polling_interval: 1, create_date: 0 });
+  const size = () =>
+    db.count("SELECT page_count - freelist_count FROM pragma_page_count, pragma_freelist_count");
+  const before = size();
+  await kivora.as(DEMO.teacher).post(path, { ...params });
+  expect(size() - before).toBeLessThan(100);
+});

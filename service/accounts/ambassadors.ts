@@ -1,6 +1,6 @@
 import { LONGEST_REASON } from "../../src/core/records/creation_limits";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { ServiceError, tooMuch } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow } from "../people/rows";
 import { schoolRecord } from "../people/school_records";
@@ -8,6 +8,8 @@ import { newVerificationLink } from "./verification_mails";
 import { presentAccount } from "./settings";
 
 const DAY = 24 * 3600;
+/** All of them together. */
+const LONGEST_ANSWERS = 20_000;
 
 /** Applicants who work with students every day. */
 const QUALIFYING_ROLES = ["Teacher", "Librarian", "Instructional Technology"];
@@ -55,26 +57,28 @@ export function saveApplication(request: ApiRequest<PersonSession>) {
       "Please limit your entry to 1000 characters.",
     );
   }
-  const handle = parameters.optionalText("twitter_handle");
+  const handle = parameters.optionalText("twitter_handle", 200);
   const isTaken = db.has(
     "SELECT 1 FROM ambassador_application WHERE twitter_handle = @handle AND person_id != @personId",
     { handle, personId: session.personId },
   );
   if (isTaken && !parameters.flag("confirmed_twitter_handle"))
     return { user_must_confirm_twitter_handle: true };
-  const role = parameters.text("role");
+  const role = parameters.text("role", 200);
   const { qualifies_as_ambassador } = checkQualification(request);
-  const answers = [
+  const questions = [
     ...["grade_level", "content_area", "device_types", "device_setup", "passions_in_education"],
     ...["alternate_email", "birthday_timestamp"],
   ];
+  const answers = JSON.stringify({
+    reason,
+    ...Object.fromEntries(questions.map((name) => [name, parameters.json(name)])),
+  });
+  if (answers.length > LONGEST_ANSWERS) throw tooMuch();
   db.put("ambassador_application", {
     person_id: session.personId,
     role,
-    answers: JSON.stringify({
-      reason,
-      ...Object.fromEntries(answers.map((name) => [name, parameters.json(name)])),
-    }),
+    answers,
     twitter_handle: handle,
     qualifies: qualifies_as_ambassador,
     create_date: service.now(),

@@ -188,7 +188,7 @@ export function readKeywords(
   const known: string[] = Object.values(GradeLevel);
   return {
     ...(grades && { grade_levels: JSON.stringify(grades.filter((grade) => known.includes(grade))) }),
-    ...(subjects && { subjects: JSON.stringify(subjects.slice(0, 20)) }),
+    ...(subjects && { subjects: JSON.stringify(subjects.slice(0, 20).map((one) => one.slice(0, 100))) }),
   };
 }
 

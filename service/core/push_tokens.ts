@@ -3,10 +3,14 @@ import type { PersonSession } from "../rights";
 
 type Kind = "gcm" | "apn";
 
+/** Those of phones have a few hundred letters. */
+const LONGEST_TOKEN = 4096;
+
 export const registerPushToken =
   (kind: Kind) =>
   ({ db, parameters, session }: ApiRequest<PersonSession>): void => {
-    db.put("push_token", { token: parameters.text(`${kind}_token`), person_id: session.personId, kind });
+    const token = parameters.text(`${kind}_token`, LONGEST_TOKEN);
+    db.put("push_token", { token, person_id: session.personId, kind });
   };
 
 /** Arrives after the sign-out, without a sign-in: only who knows both the device's token and the person ends it. */

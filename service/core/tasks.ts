@@ -198,7 +198,7 @@ export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info:
   const { service, db, parameters } = request;
   const task = ownTask(request);
   const { task_info_id, status, kind, result } = task;
-  const task_mode = parameters.text("task_mode");
+  const task_mode = parameters.text("task_mode", 100);
   // The page asks again when it has lost the reply.
   if (task_mode !== task.task_mode) {
     db.change("task", { task_info_id, task_mode, mail_date: null });

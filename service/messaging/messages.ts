@@ -27,6 +27,8 @@ function nextMoment({ db, now }: Service): number {
   return Math.max(Math.round(now() * 1000), Math.round(latest * 1000) + 1) / 1000;
 }
 
+const LONGEST_TEMP_ID = 200;
+
 /** Stores a message and tells everybody in the conversation. One that was sent twice is stored once. */
 export function addMessage(service: Service, message: NewMessage): MessageRow {
   const { row, isNew } = service.db.transaction(() => storeMessage(service, message));
@@ -40,6 +42,10 @@ export function storeMessage(
   { conversationId, authorId, content, tempId, itemId, linkedMessageId }: NewMessage,
 ): { row: MessageRow; isNew: boolean } {
   const { db } = service;
+  // Everybody in the conversation gets it with the message.
+  if (tempId && tempId.length > LONGEST_TEMP_ID) {
+    throw new Refusal("InvalidArgument", "The message's temporary id is too long.");
+  }
   const sent = sentAs(db, conversationId, authorId, tempId);
   if (sent) return { row: sent, isNew: false };
   const number = db.count("SELECT max(number) FROM message") + 1;

@@ -212,6 +212,7 @@ test("refusals tell what is wrong, and a corrected message comes with the same n
   expect(await send("See https://rude.test/joke")).toBe("MessageContentContainsBadWords");
   expect(await send("bean ".repeat(1001))).toBe("MessageContentTooLarge");
   expect(await send(" \n")).toBe("InvalidArgument");
+  expect(await send("Hello", { tempId: "long ".repeat(1000) })).toBe("InvalidArgument");
   expect(await send("A picture", { itemId: "item.nobody" })).toBe("NotFound");
   const { item_id } = service.db.get<{ item_id: string }>(
     "SELECT item_id FROM item WHERE is_listed LIMIT 1",

@@ -1,5 +1,7 @@
 import type { Database } from "../database/database";
 
+export const LONGEST_STUDENT_ID = 200;
+
 /** The name of somebody else whom the school knows by the same number. */
 export function holderOfStudentId(
   db: Database,

@@ -19,7 +19,7 @@ import { belongsToSchool } from "../../people/listed_teachers";
 import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow, type PersonRow } from "../../people/rows";
 import { administersSchool, worksAtSchool } from "../../people/rights";
-import { holderOfStudentId } from "../../people/student_ids";
+import { holderOfStudentId, LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
 import { newStudent, takeBack, tidyName } from "./new_students";
@@ -78,7 +78,7 @@ export async function createSchoolStudent(
     first_name: tidyName(parameters.text("first_name")),
     last_name: parameters.optionalText("last_name"),
   };
-  const org_person_id = parameters.optionalText("student_org_id")?.trim();
+  const org_person_id = parameters.optionalText("student_org_id", LONGEST_STUDENT_ID)?.trim();
   const email = parameters.optionalText("email");
   const password_hash = parameters.has("password")
     ? await hashInBackground(checkedPassword(parameters, "password"))

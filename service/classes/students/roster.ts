@@ -23,6 +23,7 @@ import {
   managesClass,
   managesStudent,
 } from "../../people/rights";
+import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
 import { nameParts, namesIn, newStudent, takeBack } from "./new_students";
@@ -61,7 +62,7 @@ export async function addOneStudent(request: TeacherRequest, made?: AddedStudent
 }
 
 function giveSchoolId({ db, parameters }: TeacherRequest, orgId: string, person_id: string): void {
-  const schoolId = parameters.optionalText("student_org_id")?.trim();
+  const schoolId = parameters.optionalText("student_org_id", LONGEST_STUDENT_ID)?.trim();
   if (!schoolId) return;
   refuseTakenId(db, orgId, schoolId);
   db.change("person", { person_id, org_person_id: schoolId });

@@ -27,6 +27,7 @@ import {
   schoolsOfStudent,
 } from "../../people/rights";
 import { changeOutsideIds, outsideIds } from "../../people/roster_ids";
+import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { isOf, presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";
@@ -113,7 +114,7 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
 export function editSchoolId(request: EditRequest): { org_person_id: string } {
   const { db, parameters } = request;
   const { person_id } = managedStudent(request);
-  const org_person_id = parameters.text("org_person_id").trim().slice(0, 200);
+  const org_person_id = parameters.text("org_person_id").trim().slice(0, LONGEST_STUDENT_ID);
   for (const orgId of schoolsOfStudent(db, person_id)) refuseTakenId(db, orgId, org_person_id, person_id);
   db.change("person", { person_id, org_person_id });
   return { org_person_id };
