@@ -151,7 +151,6 @@ test("a teacher without classes is told how to begin, also without a connection,
     role: "teacher",
     join_date: 0,
   });
-  await page.getByRole("button", { name: "Retry" }).click();
   await page.getByText("Could not connect to Kivora").waitFor({ state: "detached" });
   await page.goBack();
   await page.goForward();

@@ -1,7 +1,10 @@
+import type { Route } from "playwright-core";
+import { onTestFinished } from "vitest";
 import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
 import { beginPost, draw, pressDone, waitForFeed } from "./post_page";
-import { openAs } from "./sign_in";
+import { startRelay } from "./relay";
+import { comeAs, openAs } from "./sign_in";
 
 const BREAK_MS = 4000;
 
@@ -22,6 +25,36 @@ test("a line that breaks while the journal loads takes no part of the page with 
   await page.getByRole("button", { name: /^Messages/ }).waitFor();
   await page.getByTestId(":plus-button").waitFor();
   expect(firstAsked.size).toBeGreaterThan(2);
+});
+
+test("a line that breaks behind the device's own network brings all that is missing when it is back", async ({
+  kivora,
+}) => {
+  const relay = await startRelay(kivora);
+  onTestFinished(relay.stop);
+  const page = await comeAs(kivora, "teacher", { baseURL: relay.url });
+  const cut = (route: Route) => {
+    relay.cut();
+    return route.abort();
+  };
+  await page.route("**/files/*.jpg*", cut, { times: 1 });
+  await page.goto(`/#/class/${DEMO.room12}`);
+  const picture = page
+    .getByRole("article")
+    .first()
+    .getByTestId(/^:item-item_page/);
+  const width = () => picture.evaluate((image: HTMLImageElement) => image.complete && image.naturalWidth);
+  await expect.poll(width).toBe(0);
+  relay.mend();
+  await expect.poll(width).toBeGreaterThan(0);
+
+  relay.cut();
+  await page.evaluate((path) => (location.hash = path), `/class/${DEMO.readingClub}`);
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("button", { name: "Try Again" }).last().waitFor();
+  relay.mend();
+  await page.getByText("In my book a plant can talk.").waitFor();
+  await page.getByRole("button", { name: "Try Again" }).waitFor({ state: "detached" });
 });
 
 test("a tab left open over a new build says what to do, and the next screen brings it", async ({

@@ -9,6 +9,7 @@ import { postAsUser } from "./core/api/request_as_user";
 import { settingsStore } from "./core/api/settings";
 import { NativeBridge } from "./core/host/native_bridge";
 import { sendLogReportsWith } from "./core/logging/log_reports";
+import { watchLine } from "./core/network/lost_line";
 import { initErrorReporting } from "./core/tracking/error_reporting";
 import { initI18next, loadTextsOfScreens } from "./strings";
 import { provideWebHost } from "./web_host/web_host";
@@ -18,6 +19,7 @@ async function start(): Promise<void> {
   // Whoever shows the first text waits for them.
   loadTextsOfScreens().catch(() => {});
   sendLogReportsWith(postAsUser);
+  watchLine();
   provideWebHost();
   await NativeBridge.fetchSupportedHandlers();
   settingsStore.initializeSettings();

@@ -15,6 +15,7 @@ import type { NativeAppConfig } from "./core/host/native_app_config";
 import { NativeBridge, NativeNamespace } from "./core/host/native_bridge";
 import { sendLogReportsWith } from "./core/logging/log_reports";
 import { loggingService } from "./core/logging/logging_service";
+import { watchLine } from "./core/network/lost_line";
 import * as cookies from "./core/storage/cookies";
 import { initErrorReporting } from "./core/tracking/error_reporting";
 import { initDatadog } from "./core/tracking/monitoring";
@@ -29,6 +30,7 @@ const UNNOTICED_MS = 1000;
 
 async function start(): Promise<void> {
   sendLogReportsWith(postAsUser);
+  watchLine();
   // Keeps Google's sign-in script from warning everybody about its next version.
   cookies.set("G_AUTH2_MIGRATION", "informational");
   void unregisterServiceWorker();

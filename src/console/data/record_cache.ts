@@ -1,4 +1,5 @@
 import { observable, runInAction } from "mobx";
+import { ClientNetworkError } from "../../core/api/api_error";
 import { renew } from "../../core/store/renew";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
@@ -69,7 +70,7 @@ export class RecordCache<Item extends object> {
       const tryAgain = () => {
         if (this.#isKept(id, entry)) this.bring(id, load, renewal);
       };
-      if (!navigator.onLine) window.addEventListener("online", tryAgain, { once: true });
+      if (error instanceof ClientNetworkError) window.addEventListener("online", tryAgain, { once: true });
       this.options.onFailure?.(error, tryAgain);
     });
   }

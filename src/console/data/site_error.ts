@@ -17,5 +17,5 @@ export function showSiteError(error: unknown, tryAgain?: () => void): void {
   if (siteError) setSiteError(siteError, tryAgain ? tryAll : others);
   // With the connection the records come, too.
   const forget = () => pageNotices.siteError === siteError && setSiteError(null);
-  if (!navigator.onLine) window.addEventListener("online", forget, { once: true });
+  if (error instanceof ClientNetworkError) window.addEventListener("online", forget, { once: true });
 }

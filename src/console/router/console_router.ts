@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { isOnline } from "../../core/network/lost_line";
 import { nameNavigation } from "../../core/tracking/performance_traces";
 import { isPageOutdated } from "../../core/utils/newer_build";
 import { isSignInPath } from "../constants/routes";
@@ -202,7 +203,7 @@ async function loadScreen(load: () => Promise<Screen>): Promise<Screen> {
   try {
     return await load();
   } catch (error) {
-    if (!navigator.onLine) throw error;
+    if (!isOnline()) throw error;
     if (isPageOutdated()) {
       window.location.reload();
       return new Promise(() => {});

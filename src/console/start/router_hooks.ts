@@ -1,5 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { ApiError } from "../../core/api/api_error";
+import { isOnline } from "../../core/network/lost_line";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { closeOfflineAlert, offlineWords, tellFailure } from "../../design/dialogs/tell_failure";
 import { errorWords } from "../alerts/or_tell";
@@ -53,7 +54,7 @@ export class FrameHooks implements RouterHooks {
   /** A guard that refuses has moved the person on itself. What the service didn't answer has words, and a next try. */
   routeFailed(error: unknown, tryAgain: () => void): void {
     const failure = error instanceof ApiError ? errorWords(error) : {};
-    if (navigator.onLine && !failure.error_message) return;
+    if (isOnline() && !failure.error_message) return;
     this.#tryAgain = tryAgain;
     const told = tellFailure(failure.error_message ? failure : offlineWords());
     // The network is there, only our service didn't answer: an empty page would help nobody, nor a finished sign-in.
@@ -61,7 +62,7 @@ export class FrameHooks implements RouterHooks {
     const isStuck = !current || isSignInPath(current.pattern);
     void told!.then(() => {
       // When the connection came back, the next try is under way already.
-      if (!this.#tryAgain || !navigator.onLine || !isStuck) return;
+      if (!this.#tryAgain || !isOnline() || !isStuck) return;
       // The start page opens without the service: from there one can try again, or sign out.
       if (this.#hasTriedAgain) navService.goToPath("/", true);
       else this.#goOn();
@@ -70,8 +71,10 @@ export class FrameHooks implements RouterHooks {
   }
 
   #goOn = (): void => {
+    // What it says of something that somebody has sent must be read.
+    if (!this.#tryAgain) return;
     closeOfflineAlert();
-    this.#tryAgain?.();
+    this.#tryAgain();
     this.#tryAgain = undefined;
   };
 }

@@ -1,3 +1,5 @@
+import { noteLostReply } from "../network/lost_line";
+
 /** A line on which nothing has moved for so long hangs. However slow it is, a large file goes through. */
 export const SILENCE_MS = 40_000;
 
@@ -25,6 +27,9 @@ export async function transfer(
   try {
     if (isText) return await sendText(address, init, line);
     return await sendFile(address, init, line, onProgress);
+  } catch (failure) {
+    if (!init.signal?.aborted) noteLostReply();
+    throw failure;
   } finally {
     line.close();
   }

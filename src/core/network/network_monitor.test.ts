@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { pollNetwork, watchNetwork } from "./network_monitor";
+import { watchNetwork } from "./network_monitor";
+import { pollNetwork } from "./poll_network";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react";
+import { isOnline } from "./lost_line";
 
 /** Answers what ends that. */
 export function hearNetworkChanges(changed: () => void): () => void {
@@ -11,5 +12,5 @@ export function hearNetworkChanges(changed: () => void): () => void {
 }
 
 export function useOnlineStatus(): boolean {
-  return useSyncExternalStore(hearNetworkChanges, () => navigator.onLine);
+  return useSyncExternalStore(hearNetworkChanges, isOnline);
 }

@@ -8,6 +8,7 @@ import {
   type ComponentType,
   type JSX,
 } from "react";
+import { noteLostReply } from "../network/lost_line";
 import { lookForNewerBuild } from "./newer_build";
 import { whenIdle } from "./when_idle";
 
@@ -36,6 +37,7 @@ export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise
     try {
       return await load();
     } catch (error) {
+      noteLostReply();
       if (await lookForNewerBuild()) throw error;
       await pause(milliseconds);
     }

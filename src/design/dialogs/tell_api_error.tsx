@@ -57,7 +57,10 @@ async function show(error: ApiError, help: Help): Promise<SuggestedAction | unde
   const words = { title: error.uiTitle, message, closesOnBackdrop: canLeave, isTracked: true };
   const alert = openAlert(words, choices, canLeave ? "cancel" : null, { outlivesScreen: true });
   shown = alert;
+  const goOn = () => alert.close("retry");
+  if (help.isPageLoad) window.addEventListener("online", goOn);
   await alert.closed;
+  window.removeEventListener("online", goOn);
   return alert.result;
 }
 

@@ -1,0 +1,41 @@
+import { pollNetwork } from "./poll_network";
+
+const INTERVAL_MS = 3000;
+
+let isLost = false;
+let look = (): void => {};
+
+/** Whether anything gets through, as far as the page knows. Browsers only know of the device's own network. */
+export const isOnline = (): boolean => navigator.onLine && !isLost;
+
+/** Something didn't come. */
+export const noteLostReply = (): void => look();
+
+/**
+ * A line often breaks somewhere behind the device's own network, of which browsers say nothing. From now on the page hears
+ * "offline" and "online" then, too, and whatever waits for the connection goes on.
+ */
+export function watchLine(): void {
+  let isLooking = false;
+  look = () => {
+    if (isLooking || !navigator.onLine) return;
+    isLooking = true;
+    const stop = pollNetwork(
+      (isReached) => {
+        const wasLost = isLost;
+        isLost = !isReached;
+        isLooking = isLost;
+        if (isReached) stop();
+        if (isLost !== wasLost) window.dispatchEvent(new Event(isLost ? "offline" : "online"));
+      },
+      INTERVAL_MS,
+      reachService,
+    );
+  };
+  // Pictures, films and voices tell nobody but the window, and whoever has drawn them.
+  window.addEventListener("error", ({ target }) => target instanceof Element && look(), true);
+}
+
+function reachService(): Promise<Response> {
+  return fetch(location.pathname, { method: "HEAD", cache: "no-store", signal: AbortSignal.timeout(5000) });
+}
