@@ -36,16 +36,16 @@ const RIGHT_BUTTON = 2;
 
 /** Presses, drags and the wheel. */
 export class ScenePointer {
-  #pressedAt = 0;
+  #pressedAt = -Infinity;
   /** Only then did one see its handles. */
   #wasSelected = false;
-  #lastAnswer: { frame?: KivoraShortcut; startedAt: number } = { startedAt: 0 };
+  #lastAnswer: { frame?: KivoraShortcut; pressedAt: number } = { pressedAt: -Infinity };
   /** Whether a label was typed into when the last press began, and the one before. */
   #typedAtPresses = [false, false];
 
   constructor(private readonly scene: SceneCanvas) {}
 
-  onPressStart({ target, scenePoint }: CanvasEvents["mouse:down:before"]): void {
+  onPressStart({ e, target, scenePoint }: CanvasEvents["mouse:down:before"]): void {
     const { scene } = this;
     const { canvas, inputs } = scene;
     canvas._playVideoTarget = canvas._clickShortcutTarget = null;
@@ -58,7 +58,7 @@ export class ScenePointer {
     } else if (target instanceof KivoraVideo && target.isPointInPlayButton(scenePoint)) {
       canvas._playVideoTarget = target;
     }
-    this.#pressedAt = Date.now();
+    this.#pressedAt = e.timeStamp;
     this.#wasSelected = target !== undefined && target === scene.selection.getActiveObject();
   }
 
@@ -78,9 +78,9 @@ export class ScenePointer {
     const { scene } = this;
     scene.selection.showButtons();
     if (transform?.corner === "mtr" && this.#wasSelected) {
-      if (transform.actionPerformed || Date.now() - this.#pressedAt > TAP_MS) return;
+      if (transform.actionPerformed || e.timeStamp - this.#pressedAt > TAP_MS) return;
       e.stopPropagation();
-      this.#pressedAt = 0;
+      this.#pressedAt = -Infinity;
       scene.editing.rotateObject(transform.target);
     } else if (target && (e as MouseEvent).button !== RIGHT_BUTTON) {
       this.activate(target, e, transform);
@@ -142,9 +142,9 @@ export class ScenePointer {
       inputs.trackEvent?.("CreativeTools:draggedShortcutFromClickArea", { toolType, width, height });
       return;
     }
-    const { frame: lastFrame, startedAt } = this.#lastAnswer;
-    if (frame === lastFrame && Date.now() - startedAt < SAME_TAP_MS) return;
-    this.#lastAnswer = { frame, startedAt: Date.now() };
+    const { frame: lastFrame, pressedAt } = this.#lastAnswer;
+    if (frame === lastFrame && event.timeStamp - pressedAt < SAME_TAP_MS) return;
+    this.#lastAnswer = { frame, pressedAt: event.timeStamp };
     inputs.trackEvent?.("CreativeTools:triggeredShortcut", {
       action: isByKey ? "keyboard" : "click",
       toolType,

@@ -45,6 +45,7 @@ export function isSecondPress(): boolean {
  * there after a while.
  */
 export function dropSecondPress(): void {
+  lastPress.control = undefined;
   if (!Number.isNaN(lastPress.x)) coverPlace(SECOND_PRESS_MS);
 }
 
