@@ -199,7 +199,7 @@ test("a task whose person is deleted, or that ends on a full disk, ends alone", 
   disk.mockRestore();
   const stored = () =>
     service.db.column("SELECT status FROM task WHERE task_info_id = @id", { id: last.task_info_id });
-  await expect.poll(stored, { timeout: 20_000 }).toEqual(["SUCCEED"]);
+  await expect.poll(stored).toEqual(["SUCCEED"]);
   errors.mockRestore();
 });
 

@@ -58,11 +58,12 @@ test("a roster import that is killed is finished, or has never been", async () =
 
   const SQLite = (await import("better-sqlite3")).default;
   const database = new SQLite(join(dataFolder, "kivora.sqlite"), { readonly: true });
-  const isWriting = database.prepare("SELECT 1 FROM roster_step WHERE is_done");
+  // It may have ended before the kill on a busy machine: then all below holds, too.
+  const hasWritten = database.prepare("SELECT 1 FROM person WHERE display_name LIKE 'Pupil %'");
   await importAndKill(
     dataFolder,
     roster(8000, () => ","),
-    async () => isWriting.get() !== undefined,
+    async () => hasWritten.get() !== undefined,
   );
   database.close();
   const { atStart, ...end } = await restart();

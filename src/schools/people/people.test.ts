@@ -78,10 +78,10 @@ test("an ID that stood there twice is looked up once it is one student's", async
   screen.type("one", "f-1");
   screen.type("other", "F-1");
   const checked = () => !screen.idOf("one")!.isChecking;
-  await expect.poll(checked, { timeout: 5000 }).toBe(true);
+  await expect.poll(checked).toBe(true);
   expect([screen.isTwice("one"), screen.idOf("one")!.holder]).toEqual([true, undefined]);
   screen.type("other", "F-2");
-  await expect.poll(() => screen.idOf("one")!.holder?.person_id, { timeout: 5000 }).toBe("person.felix");
+  await expect.poll(() => screen.idOf("one")!.holder?.person_id).toBe("person.felix");
 });
 
 test("IDs that are swapped or taken back after a lost answer are as they were typed last", async () => {
