@@ -67,7 +67,7 @@ test("the browser's way back leaves the settings and saves them, as their exit d
   await page.getByText("The last name is empty.").waitFor();
   await closeAlert(page);
   // What could not be saved still stands there.
-  expect(await settings(page).getByLabel("First Name:").inputValue()).toBe("Aika");
+  await expect.poll(() => settings(page).getByLabel("First Name:").inputValue()).toBe("Aika");
   await settings(page).getByLabel("Last Name:").fill("Tanaka-Reyes");
   await page.goBack();
   const { db } = kivora.service;
@@ -93,7 +93,7 @@ test("a photo from the camera becomes the picture of the account, which only the
   const before = photo();
   await press(page, "Edit profile icon");
   await page.getByRole("menuitem", { name: "Camera" }).click();
-  expect(await page.getByRole("button", { name: "Save Photo" }).isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole("button", { name: "Save Photo" }).isDisabled()).toBe(true);
   await press(page, "Take photo");
   await press(page, "Save Photo");
   await settings(page).getByText("Profile", { exact: true }).waitFor();
@@ -148,7 +148,7 @@ test("a new password and a new address need the current password", async ({ kivo
   const update = settings(page).getByRole("button", { name: "Update Password" });
   await page.getByLabel("New Password", { exact: true }).fill("beans-on-toast");
   await page.getByLabel("Confirm New Password").fill("beans-on-toas");
-  expect(await update.isDisabled()).toBe(true);
+  await expect.poll(() => update.isDisabled()).toBe(true);
   await page.getByLabel("Confirm New Password").fill("beans-on-toast");
   await update.click();
   await enterPassword(page, "wrong");

@@ -66,12 +66,12 @@ test("several people share a device, and go on where they wanted to", async ({ k
   await expectAccessible(page);
   await press(page, /^Rosa Marchetti/);
   await page.waitForURL("**/#/family/journals**");
-  expect(await whoIsSignedIn(page)).toBe("Rosa Marchetti");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Rosa Marchetti");
 
   await page.goto("/#/switch_account");
   const before = sessionsOf(kivora, DEMO.coteacher);
   await remove(page, "Jonas Lindqvist");
-  expect(sessionsOf(kivora, DEMO.coteacher)).toBe(before - 1);
+  await expect.poll(() => sessionsOf(kivora, DEMO.coteacher)).toBe(before - 1);
   await remove(page, "Rosa Marchetti");
   await press(page, /^Priya Raghunathan/);
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
@@ -178,7 +178,7 @@ test("people whom a school has added activate their accounts", async ({ kivora }
   await press(page, "Activate account");
   const consents = page.getByRole("dialog").getByRole("checkbox");
   await consents.first().waitFor();
-  expect(await consents.count()).toBe(1);
+  await expect.poll(() => consents.count()).toBe(1);
   await consents.check();
   await page.getByRole("dialog").getByRole("button").last().click();
   await page.getByText("Your account has been activated").waitFor();
@@ -189,7 +189,7 @@ test("people whom a school has added activate their accounts", async ({ kivora }
   await page.getByPlaceholder("Enter new password").fill("beans-on-toast");
   await press(page, "Activate account");
   await consents.first().waitFor();
-  expect(await consents.count()).toBe(2);
+  await expect.poll(() => consents.count()).toBe(2);
   for (const consent of await consents.all()) await consent.check();
   await page.getByRole("dialog").getByRole("button").last().click();
   await page.waitForURL(`**/#/org/${DEMO.school}`);
@@ -239,7 +239,7 @@ test("a teacher follows the invitation of another one", async ({ kivora }) => {
   await page.goto(address);
   await page.getByText("Jonas invited you to try Kivora!").waitFor();
   await expectAccessible(page);
-  expect(await page.getByLabel("Email").inputValue()).toBe("nadia@school.test");
+  await expect.poll(() => page.getByLabel("Email").inputValue()).toBe("nadia@school.test");
   await page.getByRole("link", { name: "Sign In" }).click();
   await page.waitForURL("**/#/login?role=teacher");
   await page.goBack();
@@ -248,7 +248,7 @@ test("a teacher follows the invitation of another one", async ({ kivora }) => {
   await confirmation.fill("beans");
   await page.getByText("The passwords you entered don't match.").waitFor();
   await password.fill("beans-on-toast");
-  expect(await confirmation.inputValue()).toBe("");
+  await expect.poll(() => confirmation.inputValue()).toBe("");
   await confirmation.fill("beans-on-toast");
   await goBackMeanwhile(page, "/api/person/teacher/create", () => press(page, /^Sign Up$/));
   await waitForSignInPage(page);
@@ -257,7 +257,7 @@ test("a teacher follows the invitation of another one", async ({ kivora }) => {
   await confirmation.fill("beans-on-toast");
   await press(page, /^Sign Up$/);
   await page.waitForURL("**/#/empty_user");
-  expect(await whoIsSignedIn(page)).toBe("Nadia Petrova");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Nadia Petrova");
 });
 
 test("whoever takes up an administrator's invitation with another address reads that it isn't theirs", async ({
@@ -276,7 +276,7 @@ test("whoever takes up an administrator's invitation with another address reads 
   await page.getByRole("link", { name: "Go to login" }).click();
   await enter(page, "family2@kivora.test");
   await page.getByText("has invited you to become an admin").waitFor();
-  expect(await page.getByText("Willowbrook Primary").count()).toBeGreaterThan(0);
+  await expect.poll(() => page.getByText("Willowbrook Primary").count()).toBeGreaterThan(0);
 });
 
 test("a television is connected, and a mail sends no more", async ({ kivora }) => {

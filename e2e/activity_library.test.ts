@@ -35,7 +35,7 @@ test("a teacher searches the library, saves an activity and finds it in their ow
   const returned = page.waitForEvent("framenavigated", (frame) => frame.url().endsWith("/my_library"));
   await page.goBack();
   await returned;
-  expect(await dialogsOn(page).count()).toBe(0);
+  await expect.poll(() => dialogsOn(page).count()).toBe(0);
   expect(page.url()).toMatch(/library\?my_library$/);
   await page.goBack();
   await expect.poll(() => library.locator(".card").count()).toBe(1);

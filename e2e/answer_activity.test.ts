@@ -27,9 +27,13 @@ test("a student answers an activity on its template, and the teacher approves it
   drawTemplateAnew(kivora, demoClassActivityId("weather"));
   await asked.getByRole("button", { name: "Add Response" }).click();
   await waitForCanvas(phone);
-  const redo = (await phone.getByTestId(":redo-button").boundingBox())!;
-  const instructions = (await phone.getByTestId(":view-instructions-modal-button").boundingBox())!;
-  expect(redo.x + redo.width).toBeLessThanOrEqual(instructions.x);
+  const spaceBetween = async () => {
+    const redo = (await phone.getByTestId(":redo-button").boundingBox())!;
+    return (
+      (await phone.getByTestId(":view-instructions-modal-button").boundingBox())!.x - redo.x - redo.width
+    );
+  };
+  await expect.poll(spaceBetween).toBeGreaterThanOrEqual(0);
   await phone.getByTestId(":view-instructions-modal-button").click();
   await phone.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
   await draw(phone, 80, 300);

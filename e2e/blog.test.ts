@@ -16,7 +16,7 @@ test("a visitor reads the blog of a class on a phone, and a post by itself", asy
   const page = await kivora.open(OPEN, PHONE);
   const first = page.getByRole("article").first();
   await first.getByText(BEAN).waitFor();
-  expect(await page.title()).toBe("Room 12’s Garden Blog");
+  await expect.poll(() => page.title()).toBe("Room 12’s Garden Blog");
   expect(await page.getByRole("main").textContent()).not.toMatch(/Marchetti|Featherstone/);
   await expectAccessible(page);
 
@@ -33,7 +33,7 @@ test("a visitor reads the blog of a class on a phone, and a post by itself", asy
   for (const sign of ["#!", "#"]) {
     const link = await kivora.open(`${OPEN}${sign}/item/${demoItemId(2)}`, PHONE);
     await link.getByText("a lua era muito fina").waitFor();
-    expect(await link.getByRole("article").count()).toBe(1);
+    await expect.poll(() => link.getByRole("article").count()).toBe(1);
   }
 });
 
@@ -63,7 +63,7 @@ test("posts are narrowed to a student, a folder and a day, and the way back lead
   await findPost(page, BEAN).waitFor({ state: "detached" });
   await page.getByRole("button", { name: "Reset" }).click();
   await findPost(page, BEAN).waitFor();
-  expect(await posts.count()).toBeGreaterThan(1);
+  await expect.poll(() => posts.count()).toBeGreaterThan(1);
 
   await page.getByRole("button", { name: "Get Connected Blog QR Code" }).click();
   await page.getByRole("link", { name: "Open the QR code" }).waitFor();
@@ -106,7 +106,7 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   await post.getByPlaceholder("First Name").waitFor({ state: "detached" });
   await post.getByRole("button", { name: "Post", exact: true }).click();
   await post.getByText("Kwame (from blog)").waitFor();
-  expect(await waiting.count()).toBe(2);
+  await expect.poll(() => waiting.count()).toBe(2);
 
   await page.getByRole("button", { name: "Kwame Okonkwo" }).click();
   await page.getByRole("button", { name: "Sign Out" }).click();
@@ -131,7 +131,7 @@ test("a protected blog asks for its password first, and then leads on", async ({
   const field = page.getByPlaceholder("Enter password");
   await field.waitFor();
   expect(pathOf(page)).toBe(`#!/password//student/${DEMO.student}`);
-  expect(await page.title()).toBe("Kivora Blog");
+  await expect.poll(() => page.title()).toBe("Kivora Blog");
   await expectAccessible(page);
   await field.fill("butterfly");
   await field.press("Enter");

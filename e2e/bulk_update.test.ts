@@ -36,7 +36,7 @@ test("an administrator renames a class in the file of all classes", async ({ kiv
     await change.waitFor();
   }
   const makeUpdates = updater.getByRole("button", { name: "Make Updates" });
-  expect(await makeUpdates.isDisabled()).toBe(true);
+  await expect.poll(() => makeUpdates.isDisabled()).toBe(true);
   await updater.getByLabel(/I have reviewed all my changes to classes in Willowbrook Primary/).check();
   await makeUpdates.click();
   await expect
@@ -65,6 +65,8 @@ test("a preview waits for who has left, and keeps colleagues from changing the s
   await updater.getByTestId(":org-rostering-select-csv-btn").click();
   const buffer = Buffer.from("First Name;Last Name;Email\nZoë;Adler;\nFelix;Marchetti;\nIda;Berg;nowhere\n");
   await (await chooser).setFiles({ name: "New students.csv", mimeType: "text/csv", buffer });
+  // The preview isn't there before the administrator leaves.
+  await page.route("**/api/task_info/poll*", () => {});
   await updater.getByTestId(":bulk-update-submit-btn").click();
   await updater.getByText("Uploading students files...").waitFor();
   await updater.getByRole("button", { name: "close-icon" }).click();
@@ -76,6 +78,7 @@ test("a preview waits for who has left, and keeps colleagues from changing the s
   await colleague.getByRole("button", { name: openUpdater }).click();
   await colleague.getByText("Contact schooladmin@kivora.test for more information").waitFor();
 
+  await page.unroute("**/api/task_info/poll*");
   await page.reload();
   await page.getByTestId(":bulk-update-csv-update-button").click();
   await updater.getByText("[row 4] Email: Please enter a valid email address.").waitFor();
@@ -113,7 +116,7 @@ test("from the classes to the students that they lack, with a file that is none"
   await updater.getByTestId(":bulk-update-submit-btn").click();
   await updater.getByRole("link", { name: "these instructions" }).waitFor();
   await updater.getByText("Its first row doesn't name the columns.").waitFor();
-  expect(await updater.getByRole("button", { name: "Make Updates" }).isDisabled()).toBe(true);
+  await expect.poll(() => updater.getByRole("button", { name: "Make Updates" }).isDisabled()).toBe(true);
   await updater.getByRole("button", { name: "Back" }).click();
   await page.getByTestId(":org-rostering-back-without-update-btn").click();
   await updater.getByTestId(":org-rostering-select-csv-btn").waitFor();

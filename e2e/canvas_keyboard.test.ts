@@ -40,44 +40,44 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
   });
   const canvas = page.getByTestId(":drawing-canvas");
   await canvas.focus();
-  expect(await canvas.getAttribute("aria-label")).toBe("Press Tab to navigate canvas");
+  await expect.poll(() => canvas.getAttribute("aria-label")).toBe("Press Tab to navigate canvas");
 
   // In reading order: those side by side from left to right, though the right one stands higher.
   expect(await walk(page, "Tab", 4)).toEqual(["First", ":audio-action-button", "Second", "Third, locked"]);
   expect(await walk(page, "Shift+Tab", 3)).toEqual(["Second", ":audio-action-button", "First"]);
 
   await page.keyboard.press("Space");
-  expect(await focus(page)).toBe("First, selected");
+  await expect.poll(() => focus(page)).toBe("First, selected");
   await page.getByTestId(":context-menu-collapsed").waitFor();
   expect(await walk(page, "Tab", 1)).toEqual([":context-menu-collapsed"]);
   await page.keyboard.press("Enter");
   await page.keyboard.press("ArrowDown");
   await page.keyboard.press("Enter");
-  expect(await focus(page)).toBe(":image-bring-to-front");
+  await expect.poll(() => focus(page)).toBe(":image-bring-to-front");
   await page.keyboard.press("Escape");
-  expect(await focus(page)).toBe(":image-order-button");
+  await expect.poll(() => focus(page)).toBe(":image-order-button");
   await page.keyboard.press("Escape");
-  expect(await focus(page)).toBe(":context-menu-collapsed");
+  await expect.poll(() => focus(page)).toBe(":context-menu-collapsed");
 
   // A second time Space does what a click does: the frame starts its tool.
   await page.keyboard.press("Shift+Tab");
   await page.keyboard.press("Space");
-  expect(await page.evaluate(() => window.editor.calls.some(([name]) => name === "onStartTool"))).toBe(true);
+  await expect
+    .poll(() => page.evaluate(() => window.editor.calls.some(([name]) => name === "onStartTool")))
+    .toBe(true);
 
   await page.keyboard.press("Enter");
   await page.keyboard.press("Tab");
   await page.keyboard.press("Enter");
   await page.keyboard.press("End");
   await page.keyboard.press("Enter");
-  expect([
-    await focus(page),
-    await page.evaluate(() => window.editor.scene.selection.getActiveObject()),
-  ]).toEqual([":drawing-canvas", undefined]);
+  await expect.poll(() => focus(page)).toBe(":drawing-canvas");
+  expect(await page.evaluate(() => window.editor.scene.selection.getActiveObject())).toBeUndefined();
 
   expect(await walk(page, "Tab", 1)).toEqual(["Second"]);
   await page.keyboard.press("Space");
   await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
-  expect(await focus(page)).toBe(":drawing-canvas");
+  await expect.poll(() => focus(page)).toBe(":drawing-canvas");
 });
 
 test("who opens a label's fonts with the keyboard goes on in them", async ({ shared }) => {

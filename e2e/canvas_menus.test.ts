@@ -50,18 +50,18 @@ test("the menu of an object locks it, styles it and puts it behind others", asyn
         (window.editor.scene.selection.getActiveObject() as never as { _objects: FabricObject[] })._objects[0]
           .stroke,
     );
-  expect(await stroke()).toBe("rgba(251, 59, 215, 1)");
+  await expect.poll(stroke).toBe("rgba(251, 59, 215, 1)");
 
   await page.getByTestId(":image-order-button").hover();
   await page.getByTestId(":image-send-to-back").click();
   expect(await saved(page, "kivoraAltText")).not.toEqual(["second"]);
   await page.getByTestId(":image-bring-to-front").click();
-  expect(await saved(page, "kivoraAltText")).toEqual(["second"]);
+  await expect.poll(() => saved(page, "kivoraAltText")).toEqual(["second"]);
 
   await page.getByTestId(":image-lock-button").hover();
   await page.getByTestId(":lock-all").click();
   await page.getByText("Locked", { exact: true }).waitFor();
-  expect(await saved(page, "kivoraLockStatus")).toEqual(["locked"]);
+  await expect.poll(() => saved(page, "kivoraLockStatus")).toEqual(["locked"]);
   await openMenu(page);
   const rows = page.getByRole("menuitem");
   const enabled = await rows.evaluateAll((all) =>
@@ -71,7 +71,7 @@ test("the menu of an object locks it, styles it and puts it behind others", asyn
 
   // A press beside the menu closes it.
   await page.mouse.click(800, 700);
-  expect(await rows.count()).toBe(0);
+  await expect.poll(() => rows.count()).toBe(0);
 });
 
 test("a drop zone takes another look too", async ({ shared }) => {
@@ -82,7 +82,9 @@ test("a drop zone takes another look too", async ({ shared }) => {
   await openMenu(page);
   await page.getByTestId(":image-style-button").hover();
   await page.getByTestId(":shape-preset-3").click();
-  expect(await saved(page, "stylePreset")).toMatchObject([{ fill: "rgba(57, 111, 191, 1)", strokeWidth: 0 }]);
+  await expect
+    .poll(() => saved(page, "stylePreset"))
+    .toMatchObject([{ fill: "rgba(57, 111, 191, 1)", strokeWidth: 0 }]);
 });
 
 test("an object has its menu and its buttons, whatever nonsense was saved with it", async ({ shared }) => {
@@ -104,7 +106,9 @@ test("an object has its menu and its buttons, whatever nonsense was saved with i
       { ...place, ...nonsense },
     );
     await openMenu(page);
-    expect(await page.getByTestId(":link-action-button").count()).toBe("kivoraLink" in nonsense ? 1 : 0);
+    await expect
+      .poll(() => page.getByTestId(":link-action-button").count())
+      .toBe("kivoraLink" in nonsense ? 1 : 0);
   }
 });
 
@@ -117,20 +121,20 @@ test("one step forward passes one object that can be seen", async ({ shared }) =
   // The script of its menu brings the keys, too.
   await page.getByTestId(":context-menu-collapsed").waitFor();
   await page.keyboard.press("Control+ArrowDown");
-  expect(await saved(page, "kivoraAltText")).toEqual(["first"]);
+  await expect.poll(() => saved(page, "kivoraAltText")).toEqual(["first"]);
   await page.keyboard.press("Control+ArrowUp");
-  expect(await saved(page, "kivoraAltText")).toEqual(["second"]);
+  await expect.poll(() => saved(page, "kivoraAltText")).toEqual(["second"]);
 });
 
 test("on a phone a menu takes the place of the one that opened it", async ({ shared }) => {
   const page = await shared.open(piece, PHONE);
   await addHeart(page, 195, 300);
   await page.getByTestId(":context-menu-collapsed").tap();
-  const menu = await page.getByRole("menu").boundingBox();
-  expect(menu!.x + menu!.width).toBeLessThanOrEqual(390);
+  const rightEdge = () => page.getByRole("menu").evaluate((menu) => menu.getBoundingClientRect().right);
+  await expect.poll(rightEdge).toBeLessThanOrEqual(390);
   await page.getByTestId(":image-order-button").tap();
   await page.getByTestId(":image-send-to-back").waitFor();
-  expect(await page.getByTestId(":image-order-button").count()).toBe(0);
+  await expect.poll(() => page.getByTestId(":image-order-button").count()).toBe(0);
 });
 
 test("another page begins with closed menus", async ({ shared }) => {
@@ -139,10 +143,8 @@ test("another page begins with closed menus", async ({ shared }) => {
   await openMenu(page);
   await page.evaluate(() => window.editor.change((state) => state.insertBlankPage()));
   await addHeart(page, 300, 300);
-  expect([
-    await page.getByRole("menu").count(),
-    await page.getByTestId(":context-menu-collapsed").count(),
-  ]).toEqual([0, 1]);
+  await page.getByTestId(":context-menu-collapsed").waitFor();
+  await expect.poll(() => page.getByRole("menu").count()).toBe(0);
 });
 
 test("a label is styled while it is written", async ({ shared }) => {
@@ -174,7 +176,7 @@ test("an address that is refused links nothing and says why", async ({ shared })
     await field.fill(`beans.test/${status}`);
     await field.press("Enter");
     await page.getByText(message).waitFor();
-    expect(await saved(page, "kivoraLink")).toEqual([null]);
+    await expect.poll(() => saved(page, "kivoraLink")).toEqual([null]);
   }
   await field.fill("beans.test");
   await page.getByTestId(":external-link-done-button").click();
@@ -188,9 +190,9 @@ test("an address that is refused links nothing and says why", async ({ shared })
   await page.getByTestId(":external-link-cancel-button").click();
   await page.getByTestId(":page-picker-button").click();
   await page.getByTestId(":link-to-next-page-btn").click();
-  expect(await saved(page, "kivoraLink")).toMatchObject([
-    { type: "relative_page", destination: "next_page" },
-  ]);
+  await expect
+    .poll(() => saved(page, "kivoraLink"))
+    .toMatchObject([{ type: "relative_page", destination: "next_page" }]);
 });
 
 test("a finger sees where a link leads before it follows it", async ({ shared }) => {
@@ -204,14 +206,14 @@ test("a finger sees where a link leads before it follows it", async ({ shared })
   await page.getByText("Beans").waitFor();
   expect(await calls(page, "followExternalLink")).toBe(0);
   await button.tap();
-  expect(await calls(page, "followExternalLink")).toBe(1);
+  await expect.poll(() => calls(page, "followExternalLink")).toBe(1);
 
   // Pages come from others.
   await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
   await addHeart(page, 200, 200, link("javascript:alert(1)"));
   await button.tap();
   await button.tap();
-  expect(await calls(page, "followExternalLink")).toBe(1);
+  await expect.poll(() => calls(page, "followExternalLink")).toBe(1);
 });
 
 test("an object gets a voice, plays it and loses it", async ({ shared }) => {
@@ -221,8 +223,8 @@ test("an object gets a voice, plays it and loses it", async ({ shared }) => {
   await page.getByTestId(":edit-object-voice-caption").click();
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByTestId(":audio-action-button").click();
-  expect(await page.getByTestId("player").textContent()).toBe("blob:voice?stored");
-  expect(await saved(page, "audioSrc", "audioSrc_S3id")).toEqual(["blob:voice?stored", null]);
+  await expect.poll(() => page.getByTestId("player").textContent()).toBe("blob:voice?stored");
+  await expect.poll(() => saved(page, "audioSrc", "audioSrc_S3id")).toEqual(["blob:voice?stored", null]);
 
   // A recording of the screen wants silence.
   const record = (isOff: boolean) =>
@@ -240,7 +242,7 @@ test("an object gets a voice, plays it and loses it", async ({ shared }) => {
   await openMenu(page);
   await page.getByTestId(":edit-object-voice-caption").click();
   await page.getByRole("button", { name: "Delete recording" }).click();
-  expect(await saved(page, "audioSrc")).toEqual([null]);
+  await expect.poll(() => saved(page, "audioSrc")).toEqual([null]);
 });
 
 test("a recording made in a response frame goes to the label that takes its place", async ({ shared }) => {
@@ -260,7 +262,7 @@ test("a recording made in a response frame goes to the label that takes its plac
   });
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByTestId(":audio-action-button").waitFor();
-  expect(await saved(page, "type", "audioSrc")).toEqual(["textbox", "blob:stored"]);
+  await expect.poll(() => saved(page, "type", "audioSrc")).toEqual(["textbox", "blob:stored"]);
 });
 
 test("captions that are uploaded after the dialog was closed are kept", async ({ shared }) => {
@@ -302,11 +304,11 @@ test("captions that are uploaded after the dialog was closed are kept", async ({
   await page.getByRole("combobox", { name: "Language" }).click();
   await page.getByRole("option", { name: "Spanish" }).click();
   // Only one file is on its way, whatever its language.
-  expect(await uploading.isVisible()).toBe(true);
+  await expect.poll(() => uploading.isVisible()).toBe(true);
   await page.getByTestId(":alt-text-input-field").fill("A bean grows");
   await page.getByTestId(":exit-button").click();
   await page.getByTestId(":alt-text-input-field").waitFor({ state: "detached" });
-  expect(await saved(page, "captions", "kivoraAltText")).toEqual([[], "A bean grows"]);
+  await expect.poll(() => saved(page, "captions", "kivoraAltText")).toEqual([[], "A bean grows"]);
   finish();
   await expect
     .poll(() => saved(page, "captions"))
@@ -326,13 +328,13 @@ test("a frame with several tools asks for one, and says what its teacher wants",
   // One tool has to stay.
   await page.getByTestId(":set_photo").click();
   await page.getByTestId(":set_text").click();
-  expect(await saved(page, "toolTypes")).toEqual([["camera", "text"]]);
+  await expect.poll(() => saved(page, "toolTypes")).toEqual([["camera", "text"]]);
 
   await page.getByTestId(":add-instructions").click();
   const words = page.getByPlaceholder("Add instructions here...");
   await words.fill("Draw your bean");
   await page.getByTestId(":green-check").click();
-  expect(await saved(page, "customInstructions")).toEqual(["Draw your bean"]);
+  await expect.poll(() => saved(page, "customInstructions")).toEqual(["Draw your bean"]);
 
   await page.mouse.click(500, 300);
   await page.getByTestId(":text-student-choice").click();

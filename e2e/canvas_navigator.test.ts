@@ -56,13 +56,13 @@ test("two fingers on the map zoom in steps", async ({ shared }) => {
   await touch("touchMove", 41);
   await touch("touchMove", 60);
   await touch("touchEnd");
-  expect(await zoom(page)).toBeGreaterThan(1);
+  await expect.poll(() => zoom(page)).toBeGreaterThan(1);
   await touch("touchStart", 60);
   await touch("touchMove", 59);
   await touch("touchMove", 20);
   await touch("touchMove", 10);
   await touch("touchEnd");
-  expect(await zoom(page)).toBe(1);
+  await expect.poll(() => zoom(page)).toBe(1);
 });
 
 test("the wheel over it pans, with Ctrl it zooms", async ({ shared }) => {

@@ -1,6 +1,8 @@
 import type { Textbox } from "fabric";
 import type { Page } from "playwright-core";
 import type { Question } from "../src/canvas/questions/question";
+import { tapFast } from "./fast_presses";
+import { pass } from "./post_page";
 import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
@@ -94,7 +96,7 @@ test("objects turn in their own steps or catch at quarter turns, and by a tap", 
   expect((await activeObject(page))!.angle).toBe(-30);
   await page.mouse.move(...(await handle(page, "mtr")));
   await page.mouse.down();
-  await page.waitForTimeout(250);
+  await pass(page, 250);
   await page.mouse.up();
   expect((await activeObject(page))!.angle).toBe(-30);
 });
@@ -241,7 +243,7 @@ test("a locked label says how it can be edited when it is pressed once more", as
   await page.mouse.click(400, 300);
   expect(await message(page)).toBeUndefined();
   // Not so fast that it would be a double click.
-  await page.waitForTimeout(600);
+  await pass(page, 600);
   await page.mouse.click(400, 300);
   expect(await message(page)).toBe("Unlock to edit");
 });
@@ -402,8 +404,8 @@ test("a long question stays on the page with all its answers, at every size", as
   expect(hanging).toEqual([]);
 });
 
-test("taps that follow each other too fast mean one", async ({ workbench }) => {
-  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+test("taps that follow each other too fast mean one", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx", { hasTouch: true });
   const texts = () =>
     page.evaluate(() =>
       window.editor.scene.canvas.getObjects("textbox").map((label) => (label as Textbox).text),
@@ -412,17 +414,14 @@ test("taps that follow each other too fast mean one", async ({ workbench }) => {
   await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 200, y: 150 }));
   await page.keyboard.type("Bean");
   // The first ends the typing, and the second asks for no new label.
-  await page.touchscreen.tap(600, 500);
-  await page.touchscreen.tap(600, 500);
+  await tapFast(page, 600, 500);
   expect(await texts()).toEqual(["Bean"]);
 
   await page.evaluate(() => {
     const frame = new window.KivoraShortcut({ toolTypes: ["camera"] });
     window.editor.scene.adding.addShape(frame, { x: 400, y: 300 });
   });
-  // However busy the computer is.
-  await page.clock.setFixedTime(new Date());
-  for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(400, 300);
+  await tapFast(page, 400, 300, 3);
   const photos = await page.evaluate(
     () => window.editor.calls.filter(([name]) => name === "onStartTool").length,
   );

@@ -16,13 +16,13 @@ test("pressing a pen chooses it, pressing it again offers its sizes", async ({ s
   await pen.click();
   expect([await calls(page), await sizes.count()]).toEqual([[["pen", "pen"]], 0]);
   await pen.click();
-  expect(await sizes.getByRole("option").count()).toBe(5);
+  await expect.poll(() => sizes.getByRole("option").count()).toBe(5);
   await page.getByTestId(":large-pen").click();
   expect([await calls(page), await sizes.count()]).toEqual([[["size", 40]], 0]);
 
   await pen.click();
   await page.mouse.click(300, 300);
-  expect(await sizes.count()).toBe(0);
+  await expect.poll(() => sizes.count()).toBe(0);
 
   const eraser = page.getByTestId(":eraser-tool");
   await eraser.click();
@@ -33,14 +33,14 @@ test("pressing a pen chooses it, pressing it again offers its sizes", async ({ s
   const hand = page.getByTestId(":hand-tool");
   await hand.click();
   await hand.click();
-  expect(await sizes.count()).toBe(0);
+  await expect.poll(() => sizes.count()).toBe(0);
 });
 
 test("the pens step aside for a stroke that passes over them", async ({ shared }) => {
   const page = await shared.open("canvas/pens.tsx", TABLET);
   const hit = () =>
     page.evaluate(() => document.elementFromPoint(512, 740)?.closest("[role=listbox]") !== null);
-  expect(await hit()).toBe(true);
+  await expect.poll(hit).toBe(true);
   await page.mouse.move(512, 400);
   await page.mouse.down();
   await page.mouse.move(512, 740, { steps: 3 });
@@ -69,11 +69,11 @@ test("colours are tried along the way and chosen on release, by finger and by ke
   const dragged = await calls(page);
   expect(dragged.slice(0, -1).every(([name]) => name === "preview")).toBe(true);
   expect(dragged.at(-1)).toEqual(["select", "rgba(245,254,24,1)", "bright yellow"]);
-  expect(await slider.getAttribute("aria-valuenow")).toBe("100");
+  await expect.poll(() => slider.getAttribute("aria-valuenow")).toBe("100");
 
   await slider.press("ArrowDown");
   const stepped = await calls(page);
   expect(stepped.map(([name]) => name)).toEqual(["preview", "cancel", "select"]);
   expect(stepped[2][1]).toBe(stepped[0][1]);
-  expect(await slider.getAttribute("aria-valuetext")).toBe("light yellow");
+  await expect.poll(() => slider.getAttribute("aria-valuetext")).toBe("light yellow");
 });

@@ -42,7 +42,7 @@ test("a teacher writes a question, and learns what it lacks", async ({ shared })
   await addOptions(page, "Leaf", "Root", "Stem");
   await page.mouse.click(5, 5);
   await page.getByRole("button", { name: "Cancel" }).click();
-  expect(await page.getByText("Question text is required.").count()).toBe(0);
+  await expect.poll(() => page.getByText("Question text is required.").count()).toBe(0);
   await page.getByTestId(":response-option-correctness-button").nth(1).click();
 
   // By mouse to the end, with the keyboard back to the middle.
@@ -52,7 +52,7 @@ test("a teacher writes a question, and learns what it lacks", async ({ shared })
   await page.mouse.down();
   await page.mouse.move(x + 10, y + 122, { steps: 8 });
   await page.mouse.up();
-  expect(await options(page)).toEqual(["Root", "Stem", "Leaf"]);
+  await expect.poll(() => options(page)).toEqual(["Root", "Stem", "Leaf"]);
   await page.getByTestId(":reorder-response").last().focus();
   for (const [key, place] of [
     ["Space", "Response option 3"],
@@ -101,7 +101,7 @@ test("a suggested question keeps the place of the one that is edited", async ({ 
     correctResponse: ["True"],
     responseProperties: { allowMultipleResponses: false, showCorrectResponse: false },
   });
-  expect(await page.getByTestId(":edit-question-presentation-mode").isDisabled()).toBe(true);
+  await expect.poll(() => page.getByTestId(":edit-question-presentation-mode").isDisabled()).toBe(true);
   expect(await page.getByTestId(":add-response-option").count()).toBe(0);
   await page.getByTestId(":find-questions-button").click();
   await page.getByTestId(":find-questions-input").fill("plants");

@@ -14,14 +14,17 @@ const PATIENCE_MS = 60_000;
 export interface DeviceOptions extends BrowserContextOptions {
   /** The editor also fetches the pictures of all menus that somebody might open. */
   fetchesAhead?: boolean;
+  /** The test turns its clock, by `page.clock`. An open page would lose presses when it gets another one. */
+  hasOwnClock?: boolean;
 }
 
 /** Somebody's own device. What moves arrives at once there, unless a journey wants to see `reducedMotion: null`. */
 export async function newDevice(
   browser: Browser,
-  { fetchesAhead = false, ...options }: DeviceOptions,
+  { fetchesAhead = false, hasOwnClock = false, ...options }: DeviceOptions,
 ): Promise<BrowserContext> {
   const device = await browser.newContext({ reducedMotion: "reduce", ...options });
+  if (hasOwnClock) await device.clock.install();
   if (!fetchesAhead) await device.addInitScript(fetchNothingAhead);
   device.setDefaultTimeout(PATIENCE_MS);
   return device;

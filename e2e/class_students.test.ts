@@ -23,7 +23,7 @@ test("a new teacher writes down the class, and a child picks a name from it", as
   await page.getByRole("button", { name: "2nd" }).press("Enter");
   await page.getByTestId(":add-students-button").dblclick();
   await page.getByRole("button", { name: "No", exact: true }).click();
-  expect(await page.getByRole("dialog").count()).toBe(1);
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(1);
   await page.getByRole("button", { name: "1:1 Devices" }).click();
   for (const name of ["Ada Okafor", "  Bram   Jansen "]) {
     await page.keyboard.type(name);
@@ -73,7 +73,7 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await front(page).getByText("Zoe New").waitFor({ state: "detached" });
   await page.getByRole("button", { name: "Exit" }).click();
   await panel.getByText("Daniel").waitFor();
-  expect(await panel.getByText("Zoe New").count()).toBe(0);
+  await expect.poll(() => panel.getByText("Zoe New").count()).toBe(0);
 
   // They may read the account of a student of a school, and are offered no change.
   addStudents(kivora.service, classId, [DEMO.student]);
@@ -125,7 +125,7 @@ test("a teacher groups students, and narrows the journal to the group", async ({
   await page.getByRole("button", { name: "Exit" }).last().click();
   await page.getByRole("navigation", { name: "Class" }).getByText("Readers").click();
   await findPost(page, "First we put the bean").waitFor();
-  expect(await findPost(page, "Na segunda-feira").count()).toBe(0);
+  await expect.poll(() => findPost(page, "Na segunda-feira").count()).toBe(0);
 });
 
 test("a child at home is signed out when the teacher resets the codes", async ({ kivora }) => {

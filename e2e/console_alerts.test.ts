@@ -12,30 +12,32 @@ const notes = (page: Page) => page.locator("main output").textContent();
 
 test("markup of the service shapes words, and does nothing else", async ({ workbench }) => {
   const page = await open(workbench, "failure");
-  expect(await dialog(page).locator("[id^=alert]").innerHTML()).toBe(
-    'Ask <b dir="auto">Priya</b>.<br>No  <i>1 &lt; 2</i>',
-  );
+  await expect
+    .poll(() => dialog(page).locator("[id^=alert]").innerHTML())
+    .toBe('Ask <b dir="auto">Priya</b>.<br>No  <i>1 &lt; 2</i>');
   // Told twice, it is one alert.
   await page.keyboard.press("Enter");
   await dialog(page).waitFor({ state: "detached" });
-  expect(await notes(page)).toBe("undefined");
+  await expect.poll(() => notes(page)).toBe("undefined");
 });
 
 test("a long list says how much it leaves out", async ({ workbench }) => {
   const page = await open(workbench, "list");
-  expect(await dialog(page).getByRole("listitem").allTextContents()).toEqual(["Ada", "Ben and 2 more"]);
+  await expect
+    .poll(() => dialog(page).getByRole("listitem").allTextContents())
+    .toEqual(["Ada", "Ben and 2 more"]);
 });
 
 test("only the exact word deletes", async ({ workbench }) => {
   const page = await open(workbench, "typed");
   await page.keyboard.type("delete");
   await page.keyboard.press("Enter");
-  expect(await page.getByRole("button", { name: "Enter" }).isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole("button", { name: "Enter" }).isDisabled()).toBe(true);
   await page.keyboard.press("Control+A");
   await page.keyboard.type("DELETE");
   await page.keyboard.press("Enter");
   await dialog(page).waitFor({ state: "detached" });
-  expect(await notes(page)).toBe("DELETE");
+  await expect.poll(() => notes(page)).toBe("DELETE");
 });
 
 test("a draft opens where somebody stopped, and no key throws it away", async ({ workbench }) => {
@@ -48,7 +50,7 @@ test("a draft opens where somebody stopped, and no key throws it away", async ({
   await page.keyboard.press("Escape");
   await page.getByRole("button", { name: "Edit" }).click();
   await dialog(page).waitFor({ state: "detached" });
-  expect(await notes(page)).toBe("edit");
+  await expect.poll(() => notes(page)).toBe("edit");
 
   await page.getByRole("button", { name: "old draft" }).click();
   await dialog(page).getByText("1 / 3").waitFor();

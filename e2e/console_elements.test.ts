@@ -18,7 +18,7 @@ test("some faded buttons still count, others don't", async ({ shared }) => {
   const page = await shared.open(ELEMENTS);
   await button(page, "Faded back").click();
   await button(page, "Not yet").click({ force: true });
-  expect(await textOf(page, "pressed")).toBe("faded back");
+  await expect.poll(() => textOf(page, "pressed")).toBe("faded back");
 });
 
 test("a press anywhere on a bar counts once", async ({ shared }) => {
@@ -26,17 +26,17 @@ test("a press anywhere on a bar counts once", async ({ shared }) => {
   await page.getByText("3 unapproved posts").click({ force: true });
   await button(page, "Review").press("Enter");
   await button(page, "Approve All").last().click({ force: true });
-  expect(await textOf(page, "presses")).toBe("2");
+  await expect.poll(() => textOf(page, "presses")).toBe("2");
 });
 
 test("the star that counts takes the rating back", async ({ shared }) => {
   const page = await shared.open(ELEMENTS);
   const stars = page.getByRole("group", { name: /out of 4/ }).first();
   await stars.getByRole("button", { name: "Rate 3 out of 4" }).click();
-  expect(await stars.getAttribute("aria-label")).toBe("3 out of 4");
+  await expect.poll(() => stars.getAttribute("aria-label")).toBe("3 out of 4");
   await stars.getByRole("button", { name: "Rate 3 out of 4" }).click();
-  expect(await stars.getAttribute("aria-label")).toBe("0 out of 4");
-  expect(await stars.locator('[data-qa="kv-star-rating--filled"]').count()).toBe(0);
+  await expect.poll(() => stars.getAttribute("aria-label")).toBe("0 out of 4");
+  await expect.poll(() => stars.locator('[data-qa="kv-star-rating--filled"]').count()).toBe(0);
 });
 
 test("arrow keys go round in a menu, and Tab leaves it", async ({ shared }) => {
@@ -48,7 +48,7 @@ test("arrow keys go round in a menu, and Tab leaves it", async ({ shared }) => {
   await page.keyboard.press("ArrowDown");
   await page.keyboard.press("ArrowUp");
   await page.keyboard.press("Enter");
-  expect(await textOf(page, "tab")).toBe("Delete");
+  await expect.poll(() => textOf(page, "tab")).toBe("Delete");
   await button(page, "Open a menu").press("Enter");
   await page.keyboard.press("Tab");
   await menu.waitFor({ state: "detached" });
@@ -65,7 +65,7 @@ test("a form says what is wrong when one sends it", async ({ shared }) => {
   await field("Confirm New Password").press("Enter");
   await form.getByText("Enter valid email address").waitFor();
   await form.getByText("Your password must be at least 8 characters.").waitFor();
-  expect(await page.evaluate(() => document.activeElement?.getAttribute("type"))).toBe("email");
+  await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute("type"))).toBe("email");
 
   await field("Email").fill("maya@willowbrook.example");
   await field("New Password").fill("long enough");
@@ -73,33 +73,33 @@ test("a form says what is wrong when one sends it", async ({ shared }) => {
   await field("New Password").fill("another one");
   await form.getByText("Passwords must match").waitFor();
   await button(page, "Create Account").click();
-  expect(await textOf(page, "sent")).toBe("0");
+  await expect.poll(() => textOf(page, "sent")).toBe("0");
   await field("Confirm New Password").fill("another one");
   await button(page, "Create Account").click();
-  expect(await textOf(page, "sent")).toBe("1");
+  await expect.poll(() => textOf(page, "sent")).toBe("1");
 });
 
 test("a code is told whenever it is whole", async ({ shared }) => {
   const page = await shared.open(ELEMENTS);
   const field = page.getByPlaceholder("Enter your code").first();
   await field.pressSequentially("12345");
-  expect(await textOf(page, "codes")).toBe("");
+  await expect.poll(() => textOf(page, "codes")).toBe("");
   await field.press("6");
   await field.press("7");
   await field.press("Backspace");
   await field.fill("");
   await field.fill(" 654 321 ");
-  expect(await textOf(page, "codes")).toBe("123456,123456,654321");
+  await expect.poll(() => textOf(page, "codes")).toBe("123456,123456,654321");
 });
 
 test("web addresses are completed, and nothing else is a link", async ({ shared }) => {
   const page = await shared.open(ELEMENTS);
   const field = page.getByLabel("Website");
   await field.fill("willowbrook.example");
-  expect(await textOf(page, "website")).toBe("http://willowbrook.example");
-  expect(await field.inputValue()).toBe("willowbrook.example");
+  await expect.poll(() => textOf(page, "website")).toBe("http://willowbrook.example");
+  await expect.poll(() => field.inputValue()).toBe("willowbrook.example");
   await field.fill("javascript:alert(1)");
-  expect(await textOf(page, "website")).toBe("");
+  await expect.poll(() => textOf(page, "website")).toBe("");
 });
 
 test("countries and regions come from their lists", async ({ shared }) => {
@@ -109,7 +109,7 @@ test("countries and regions come from their lists", async ({ shared }) => {
   await country.focus();
   await page.getByRole("option", { name: "Fiji" }).waitFor();
   await page.keyboard.type("Can");
-  expect(await country.inputValue()).toBe("United States");
+  await expect.poll(() => country.inputValue()).toBe("United States");
   await page.getByRole("option", { name: "Canada" }).click();
   await place.getByText(", Canada").waitFor();
 
@@ -119,7 +119,7 @@ test("countries and regions come from their lists", async ({ shared }) => {
   await page.keyboard.press("ArrowDown");
   await page.keyboard.press("Enter");
   await place.getByText("Quebec, Canada").waitFor();
-  expect(await region.evaluate((field) => field === document.activeElement)).toBe(true);
+  await expect.poll(() => region.evaluate((field) => field === document.activeElement)).toBe(true);
 
   await country.click();
   await page.getByRole("option", { name: "Fiji" }).click();
@@ -132,7 +132,7 @@ test("countries and regions come from their lists", async ({ shared }) => {
   await dialog.getByRole("option", { name: "Fiji" }).waitFor();
   await page.keyboard.press("Escape");
   await dialog.getByRole("option").first().waitFor({ state: "detached" });
-  expect(await dialog.count()).toBe(1);
+  await expect.poll(() => dialog.count()).toBe(1);
   await page.keyboard.press("Escape");
   await dialog.waitFor({ state: "detached" });
 });
@@ -142,10 +142,10 @@ test("a recording plays in its place until something silences it", async ({ shar
   await button(page, "Play Instructions (1:05)").press("Enter");
   const player = page.locator("audio").first();
   await page.waitForFunction(() => document.querySelector("audio")!.currentTime > 0);
-  expect(await player.evaluate((audio) => audio === document.activeElement)).toBe(true);
+  await expect.poll(() => player.evaluate((audio) => audio === document.activeElement)).toBe(true);
   await button(page, "Silence").click();
   await button(page, "Play Instructions (1:05)").click();
-  expect(await textOf(page, "plays")).toBe("1");
+  await expect.poll(() => textOf(page, "plays")).toBe("1");
 });
 
 test("a journal that is empty says so, and one that is packed arrives", async ({ shared }) => {
@@ -165,7 +165,7 @@ test("a journal that is empty says so, and one that is packed arrives", async ({
 });
 
 test("an activity is assigned at once, unless a time to come is chosen", async ({ workbench }) => {
-  const page = await workbench.open(ELEMENTS, { timezoneId: process.env.TZ });
+  const page = await workbench.open(ELEMENTS, { timezoneId: process.env.TZ, hasOwnClock: true });
   await page.clock.setFixedTime(new Date("2026-10-14T09:07:00"));
   await page.reload();
   const reports = (time: string) => page.getByTestId("time").getByText(time, { exact: true }).waitFor();
@@ -174,18 +174,18 @@ test("an activity is assigned at once, unless a time to come is chosen", async (
   const date = page.getByRole("textbox", { name: "Date:" });
   await later.check();
   await reports("at once");
-  expect(await date.inputValue()).toBe("Oct 14");
+  await expect.poll(() => date.inputValue()).toBe("Oct 14");
   await date.click();
   await date.fill("3/5/2027");
   await reports(secondsOf("2027-03-05T09:07:00"));
   await page.getByPlaceholder("Select Time").fill("2:30 pm");
   await page.keyboard.press("Tab");
   await reports(secondsOf("2027-03-05T14:30:00"));
-  expect(await date.inputValue()).toBe("Mar 05");
+  await expect.poll(() => date.inputValue()).toBe("Mar 05");
   await page.getByLabel("Assign Immediately").check();
   await reports("at once");
   await page.getByRole("button", { name: "Select Date" }).click();
-  expect(await later.isChecked()).toBe(true);
+  await expect.poll(() => later.isChecked()).toBe(true);
 });
 
 /** A finger as the browser itself sees it. */
@@ -212,7 +212,7 @@ test("a finger pulls a list to refresh it, and a dialog to close it", async ({ w
   const dialog = page.getByRole("dialog", { name: "Select Folders" });
   const title = (await page.getByRole("heading", { name: "Select Folders" }).boundingBox())!;
   await pullDown(page, title, 140);
-  expect(await dialog.count()).toBe(1);
+  await expect.poll(() => dialog.count()).toBe(1);
   await pullDown(page, title, 160);
   await dialog.waitFor({ state: "detached" });
 });

@@ -22,7 +22,7 @@ test("nobody leaves an unsaved screen without being asked, whatever the way", as
   });
   await page.goBack();
   await expect.poll(() => questions.length).toBe(1);
-  expect(await path(page)).toBe("#/editor");
+  await expect.poll(() => path(page)).toBe("#/editor");
   await go(page, "/trail");
   await expect.poll(() => questions.length).toBe(2);
   await page.getByText("Editor", { exact: true }).waitFor();
@@ -44,7 +44,7 @@ test("with the keyboard one begins at each new screen, skips the frame, and walk
   await expect.poll(focused).toBe("main-content");
   await page.getByTestId(":webapp-nav-summary").focus();
   await page.getByRole("button", { name: "Skip to main content" }).press("Enter");
-  expect(await focused()).toBe("main-content");
+  await expect.poll(focused).toBe("main-content");
 
   await page.getByTestId(":webapp-nav-summary").focus();
   await page.keyboard.press("Enter");
@@ -56,7 +56,7 @@ test("with the keyboard one begins at each new screen, skips the frame, and walk
   }
   await page.keyboard.press("Escape");
   await menu.waitFor({ state: "detached" });
-  expect(await focused()).toContain("Priya Raghunathan");
+  await expect.poll(focused).toContain("Priya Raghunathan");
 });
 
 test("the menu comes with the first screen, not while the sign-in page is still there", async ({
@@ -80,7 +80,7 @@ test("the menu marks the class on show, not one with a longer number", async ({ 
   await page.getByText("Class 12 feed").waitFor();
   await page.getByTestId(":webapp-nav-summary").click();
   await page.getByRole("button", { name: "Class 12" }).waitFor();
-  expect(await page.locator("[aria-current=page]").allTextContents()).toEqual(["Class 12"]);
+  await expect.poll(() => page.locator("[aria-current=page]").allTextContents()).toEqual(["Class 12"]);
 });
 
 test("the header shows a title in the middle, or the steps that lead there", async ({ workbench }) => {
@@ -102,9 +102,9 @@ test("the header shows a title in the middle, or the steps that lead there", asy
     await go(page, "/trail");
     await page.getByText("Some posts are missing.").waitFor();
     await expectAccessible(page);
-    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(width);
+    await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBe(width);
     await page.getByRole("button", { name: "Room 12" }).click();
     await page.getByText("Journal", { exact: true }).waitFor();
-    expect(await page.getByText("Some posts are missing.").count()).toBe(0);
+    await expect.poll(() => page.getByText("Some posts are missing.").count()).toBe(0);
   }
 });

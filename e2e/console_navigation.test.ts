@@ -85,7 +85,7 @@ test("the browser's tab tells the open screen, the plus begins an announcement, 
   await page.evaluate(() => (location.hash = "/login?addAccount"));
   await isCalled("Select Sign In Role - Kivora");
   // What the last screen leaves behind it doesn't change that.
-  await page.waitForTimeout(300);
+  await pass(page, 300);
   await isCalled("Select Sign In Role - Kivora");
   await page.goBack();
   await isCalled("Room 12 Journal - Kivora");
@@ -105,13 +105,13 @@ test("the browser's tab tells the open screen, the plus begins an announcement, 
   const alert = page.getByRole("alertdialog");
   await alert.getByText("Please make sure you are connected").waitFor();
   await page.getByRole("button", { name: "Try Again" }).waitFor({ state: "attached" });
-  expect(await alert.count()).toBe(1);
+  await expect.poll(() => alert.count()).toBe(1);
   const told = page.getByText("No Internet Connection");
-  expect(await told.count()).toBe(1);
+  await expect.poll(() => told.count()).toBe(1);
   await page.getByRole("button", { name: "OK" }).click();
   await alert.waitFor({ state: "detached" });
   // It stays in sight as long as it is true.
-  expect(await told.count()).toBe(1);
+  await expect.poll(() => told.count()).toBe(1);
 
   await page.context().setOffline(false);
   await told.waitFor({ state: "detached" });
@@ -182,7 +182,7 @@ for (const { role, step } of BEGINNERS) {
     const page = await openAs(kivora, `new_${role}`, "/", PHONE);
     await page.getByRole("heading", { level: 1 }).waitFor();
     await page.getByRole("main").getByRole("button", { name: step }).waitFor();
-    expect(await page.getByRole("main").locator("img").count()).toBe(1);
+    await expect.poll(() => page.getByRole("main").locator("img").count()).toBe(1);
     await expectAccessible(page);
   });
 }

@@ -53,5 +53,5 @@ test("the console ends when the page shows something else, and starts anew", asy
   await post.waitFor({ state: "hidden" });
   await page.goBack();
   await post.waitFor();
-  expect(await page.title()).toMatch("Home - Kivora");
+  await expect.poll(() => page.title()).toMatch("Home - Kivora");
 });

@@ -13,7 +13,7 @@ import {
 } from "./creative_tools_page";
 import { recordASecond } from "./recording";
 import { expect, test } from "./served_piece";
-import { tapTwice } from "./tap_twice";
+import { tapTwice } from "./fast_presses";
 
 const photo = (color: string, width = 2400, height = 1600) =>
   sharp({ create: { width, height, channels: 3, background: color } })
@@ -77,7 +77,7 @@ test("a drawing with a photo, words, a voice and a second page is the same when 
   await show(page, { editedItem: edited });
   await page.getByTestId(":add-caption").click();
   await page.getByTestId(":delete-audio-caption").waitFor();
-  expect(await page.getByTestId(":add-text-caption").inputValue()).toBe("My plant");
+  await expect.poll(() => page.getByTestId(":add-text-caption").inputValue()).toBe("My plant");
   await page.mouse.click(500, 150);
   const untouched = await finish(page);
   expect(Object.values(untouched.pages)).toEqual([{ action: "keep" }, { action: "keep" }]);

@@ -1,6 +1,8 @@
 import type { Page, Route } from "playwright-core";
 import sharp from "sharp";
+import { Deferred } from "../src/core/utils/deferred";
 import { type SharedEditor, addPhoto, expect, press, stroke, test } from "./creative_tools_page";
+import { pass } from "./post_page";
 
 const GRANT = "**/api/item/request_asset_upload*";
 const UPLOAD = "**/upload/**";
@@ -77,12 +79,12 @@ test("a photo whose upload hasn't begun keeps the post open", async ({ editor })
 });
 
 test("a long upload shows how far it is, and can be cancelled", async ({ editor }) => {
-  let isSlow = true;
+  const mayGo = new Deferred();
   const page = await editor.open();
   await page.evaluate(() => (editorHost.featureFlags["cancellable-progress-dialog-cancel-visible"] = true));
   await page.evaluate(() => editorHost.open());
   await page.route(UPLOAD, async (route) => {
-    if (isSlow) await new Promise((resolve) => setTimeout(resolve, 5000));
+    await mayGo.promise;
     await route.continue().catch(() => {});
   });
   await addPhoto(page, picture, "image/png");
@@ -96,7 +98,7 @@ test("a long upload shows how far it is, and can be cancelled", async ({ editor 
   await progress.waitFor({ state: "detached" });
   expect([await page.getByRole("dialog").count(), await handOvers(page)]).toEqual([0, 0]);
 
-  isSlow = false;
+  mayGo.resolve();
   await press(page, ":green-check");
   await expect.poll(() => handOvers(page)).toBe(1);
 });
@@ -125,29 +127,29 @@ test("Done is done once, however often it is pressed, and not without the host's
   await stroke(page, [300, 300], [500, 300]);
   await page.getByTestId(":green-check").dblclick();
   await expect.poll(() => handOvers(page)).toBe(1);
-  await page.waitForTimeout(300);
-  expect(await handOvers(page)).toBe(1);
+  await pass(page, 300);
+  await expect.poll(() => handOvers(page)).toBe(1);
   await page.evaluate(() => editorHost.open({ validateItem: async () => false }));
   await press(page, ":green-check");
-  await page.waitForTimeout(300);
-  expect(await handOvers(page)).toBe(1);
+  await pass(page, 300);
+  await expect.poll(() => handOvers(page)).toBe(1);
 });
 
 test("leaving asks when work would be lost", async ({ editor }) => {
   const page = await editor.open();
   const exits = () => page.evaluate(() => editorHost.calls.filter(([name]) => name === "onExit"));
   await press(page, ":exit-button");
-  expect(await exits()).toEqual([["onExit", true]]);
+  await expect.poll(exits).toEqual([["onExit", true]]);
   await press(page, ":label-button");
   await page.keyboard.type("Bean");
-  expect(await page.evaluate(() => editorHost.isEmpty!())).toBe(false);
+  await expect.poll(() => page.evaluate(() => editorHost.isEmpty!())).toBe(false);
   await page.keyboard.press("Control+z");
   // At once: the canvas hasn't told of the stroke yet.
   await stroke(page, [300, 300], [500, 300]);
   await press(page, ":exit-button");
   const question = page.getByRole("dialog", { name: "Delete 1 Page?" });
   await question.getByTestId(":exit-button").click();
-  expect(await exits()).toHaveLength(1);
+  await expect.poll(exits).toHaveLength(1);
   await press(page, ":exit-button");
   await question.getByTestId(":delete-post").click();
   await expect.poll(exits).toEqual([

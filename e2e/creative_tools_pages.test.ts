@@ -156,7 +156,7 @@ test("pages are copied, moved and taken away with all that is on them", async ({
   await page.getByLabel("View Page 2").click();
   await waitForPage(page);
   // Another page is shown whole.
-  expect(await zoomIn.count()).toBe(0);
+  await expect.poll(() => zoomIn.count()).toBe(0);
   // The keyboard is at the page.
   await page.keyboard.press("Shift+Delete");
   await expect.poll(() => pageCount(page)).toBe(3);
@@ -226,7 +226,7 @@ test("arrow keys go to the next page, unless something is selected", async ({ ed
   await press(page, ":pen-tool");
   await press(page, ":hand-tool");
   await page.keyboard.press("ArrowRight");
-  expect(await currentPage(page)).toBe("View Page 1");
+  await expect.poll(() => currentPage(page)).toBe("View Page 1");
   expect(await leftOfLabel()).toBeCloseTo(before + 50, 0);
 });
 
@@ -239,7 +239,7 @@ test("a post takes as many pages as it may, and photos become pages of their own
   });
   await show(page, { uploadedImages: [{ imgUrl: picture }, { imgUrl: "/none.png" }, { imgUrl: picture }] });
   await page.getByRole("dialog", { name: "Error uploading the file" }).getByRole("button").click();
-  expect(await pageCount(page)).toBe(2);
+  await expect.poll(() => pageCount(page)).toBe(2);
   await addPage(page);
   await press(page, ":add-page");
   await page.getByText("You've reached the maximum 3 page limit.").waitFor();

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, look, openEditor, press, stroke, test, waitForPage } from "./creative_tools_page";
+import { clickTwice } from "./fast_presses";
 
 async function startRecording(page: Page): Promise<void> {
   await press(page, ":complete-countdown-button");
@@ -8,7 +9,7 @@ async function startRecording(page: Page): Promise<void> {
 
 /** With a double click: the second one must not hand the post in. */
 async function finishRecording(page: Page): Promise<void> {
-  await page.getByTestId(":done-recording").dblclick({ delay: 40 });
+  await clickTwice(page.getByTestId(":done-recording"));
   await waitForPage(page);
 }
 
@@ -51,7 +52,7 @@ test("leaving a recording drops the film, not the drawing", async ({ editor }) =
 });
 
 test("the page is filmed while somebody draws and explains, and the film lies on it", async ({ pieces }) => {
-  const page = await openEditor(pieces);
+  const page = await openEditor(pieces, {}, { hasOwnClock: true });
   await press(page, ":add-recording");
   await startRecording(page);
   await stroke(page, [300, 300], [500, 400]);
@@ -60,7 +61,7 @@ test("the page is filmed while somebody draws and explains, and the film lies on
   await page.keyboard.press("r");
   await page.getByText(/Recording/).waitFor();
   await finishRecording(page);
-  expect(await page.evaluate(() => editorHost.finished)).toBeUndefined();
+  await expect.poll(() => page.evaluate(() => editorHost.finished)).toBeUndefined();
   const [, film] = await look(page);
   expect(film).toMatchObject({ type: "kivoraVideo", origin: "screen_recording" });
   expect(film.videoSrc_S3id).toMatch(/\.webm$/);
@@ -68,7 +69,6 @@ test("the page is filmed while somebody draws and explains, and the film lies on
   // Who breaks off a new one keeps the old one.
   await press(page, ":add-recording");
   // The countdown waits for the press, however busy the machine is.
-  await page.clock.install();
   await page.clock.pauseAt(Date.now() + 5_000);
   await press(page, ":re-record");
   await press(page, ":cancel-countdown-button");

@@ -13,6 +13,7 @@ import {
   test,
   waitForPage,
 } from "./creative_tools_page";
+import { pass } from "./post_page";
 
 const typesOn = (page: unknown) =>
   (page as PageUploadData).fabricData.objects
@@ -158,6 +159,6 @@ test("two fingers never enlarge the browser's own page, from which nothing would
   await touch("touchStart", 450, 550);
   for (let way = 20; way < 200; way += 20) await touch("touchMove", 450 - way, 550 + way);
   await touch("touchEnd");
-  await page.waitForTimeout(200);
-  expect(await page.evaluate(() => visualViewport!.scale)).toBe(1);
+  await pass(page, 200);
+  await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBe(1);
 });

@@ -173,7 +173,7 @@ test("a link that comes late leaves open what somebody writes, and one that was 
   await address.fill("next.test");
   answers.pop()!();
   await hasSaid(page, "Moon.test");
-  expect(await address.inputValue()).toBe("next.test");
+  await expect.poll(() => address.inputValue()).toBe("next.test");
   await page.mouse.click(500, 150);
   const post = await finish(page);
   const links = objectsOn(post).map(({ kivoraLink }) => kivoraLink?.destination);
@@ -264,9 +264,11 @@ test("photos come from Google Drive, and closing its window changes nothing", as
   await drive.getByLabel("Snails.jpg").check();
   await drive.getByRole("button", { name: "Select" }).click();
   // The photo fills the page. The button of its menu stands above the pens, which would hide it.
-  const menu = (await page.getByTestId(":context-menu-collapsed").boundingBox())!;
-  const pens = (await page.getByTestId(":pen-select").boundingBox())!;
-  expect(menu.y + menu.height).toBeLessThanOrEqual(pens.y);
+  const spaceBetween = async () => {
+    const menu = (await page.getByTestId(":context-menu-collapsed").boundingBox())!;
+    return (await page.getByTestId(":pen-select").boundingBox())!.y - menu.y - menu.height;
+  };
+  await expect.poll(spaceBetween).toBeGreaterThanOrEqual(0);
   expect(await look(page)).toMatchObject([{ type: "image", src_S3id: expect.stringMatching(/\.jpg$/) }]);
 });
 
@@ -330,16 +332,18 @@ test("on a small screen the link of a picture that fills the page stands at its 
     const canvas = Object.assign(document.createElement("canvas"), { width: 700, height: 900 });
     return canvas.toDataURL("image/png");
   });
-  const place = { left: 0, top: 0, width: 700, height: 900, originX: "center", originY: "center" };
+  const whole = { left: 0, top: 0, width: 700, height: 900, originX: "center", originY: "center" };
   const kivoraLink = { type: "external", destination: "https://beans.test" };
-  const photo = { type: "image", src, src_S3id: "photo", kivoraLink, ...place };
+  const photo = { type: "image", src, src_S3id: "photo", kivoraLink, ...whole };
   const canvas_json = { backgroundColor: "#ffffff", objects: [photo] };
   const pages = { objects: [{ item_page_id: "item_page.1", canvas_json }] };
   await show(page, { editedItem: { item_id: "item.1", pages } });
-  const button = (await page.getByTestId(":link-action-button").boundingBox())!;
-  const canvas = (await page.getByTestId(":drawing-canvas").boundingBox())!;
+  const place = async () => {
+    const button = (await page.getByTestId(":link-action-button").boundingBox())!;
+    return button.x + button.width / 2 - (await page.getByTestId(":drawing-canvas").boundingBox())!.x;
+  };
   // Where a wide one has the button of the caption.
-  expect(button.x + button.width / 2 - canvas.x).toBeCloseTo(30, 0);
+  await expect.poll(place).toBeCloseTo(30, 0);
 });
 
 test("a microphone that is refused is explained, and the page goes on", async ({ editor }) => {
@@ -445,7 +449,7 @@ test("what the phone app's camera answers late leads nobody away", async ({ edit
     nativeBridgeMessageHandler.respond(messageId, { kind: "error", errorCode: "unknown" });
   }, answerTo);
   await stroke(page, [300, 300], [500, 300]);
-  expect(await page.evaluate(() => editorHost.calls)).toEqual([]);
+  await expect.poll(() => page.evaluate(() => editorHost.calls)).toEqual([]);
   expect(await page.getByRole("dialog").count()).toBe(0);
 });
 

@@ -3,6 +3,7 @@ import { onTestFinished } from "vitest";
 import { expectAccessible } from "./accessibility";
 import { findChromium } from "./chromium";
 import { PHONE } from "./kivora";
+import { pass } from "./post_page";
 import { expect, test } from "./shared_pages";
 import { Workbench } from "./workbench";
 
@@ -12,25 +13,25 @@ test("a dialog keeps the focus and gives it back", async ({ shared }) => {
   const page = await shared.open("design/gallery.tsx#dialogs");
   await page.getByRole("button", { name: "ask in red" }).press("Enter");
   const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post?" });
-  expect(await focused(page)).toBe("Cancel");
+  await expect.poll(() => focused(page)).toBe("Cancel");
   await page.keyboard.press("Tab");
-  expect(await focused(page)).toBe("Delete");
+  await expect.poll(() => focused(page)).toBe("Delete");
   await page.keyboard.press("Escape");
   await dialog.waitFor({ state: "detached" });
-  expect(await focused(page)).toBe("ask in red");
+  await expect.poll(() => focused(page)).toBe("ask in red");
 });
 
 test("Escape closes the newest dialog only", async ({ shared }) => {
   const page = await shared.open("design/gallery.tsx#alerts");
   await page.getByRole("button", { name: "Long dialog" }).click();
-  expect(await page.title()).toBe("A long dialog - Kivora");
+  await expect.poll(() => page.title()).toBe("A long dialog - Kivora");
   await page.getByRole("button", { name: "Agree" }).click();
   await page.keyboard.press("Escape");
   await page.getByRole("dialog", { name: "Class Rules" }).waitFor();
-  expect(await page.getByRole("alertdialog").count()).toBe(0);
+  await expect.poll(() => page.getByRole("alertdialog").count()).toBe(0);
   await page.mouse.click(5, 5);
-  expect(await page.getByTestId("closed-with").textContent()).toBe("backdropClick");
-  expect(await page.title()).toBe("Kivora");
+  await expect.poll(() => page.getByTestId("closed-with").textContent()).toBe("backdropClick");
+  await expect.poll(() => page.title()).toBe("Kivora");
 });
 
 test("the page stays where it is when dialogs take its scrollbar", async () => {
@@ -44,7 +45,7 @@ test("the page stays where it is when dialogs take its scrollbar", async () => {
   expect(before).toBeLessThan(900);
   await page.getByRole("button", { name: "Long dialog" }).click();
   await page.getByRole("button", { name: "Agree" }).click();
-  expect(await width()).toBe(before);
+  await expect.poll(width).toBe(before);
 });
 
 test("a double click leaves open what its first half has opened", async ({ shared }) => {
@@ -72,7 +73,7 @@ test("the button of a menu closes it again", async ({ shared }) => {
   await button.click();
   await page.getByRole("menu").waitFor();
   // A quicker press would be half of a double click.
-  await page.waitForTimeout(600);
+  await pass(page, 600);
   await button.click({ force: true });
   await expect.poll(() => page.getByRole("menu").count()).toBe(0);
 });
@@ -88,7 +89,7 @@ test("errors offer what helps", async ({ shared }) => {
   };
   expect(await answers("Error: edit")).toEqual(["Cancel", "Edit Recipients"]);
   await page.keyboard.press("Escape");
-  expect(await page.getByTestId("closed-with").textContent()).toBe("cancel");
+  await expect.poll(() => page.getByTestId("closed-with").textContent()).toBe("cancel");
   expect(await answers("Error: retry of a page")).toEqual(["Go Back", "Retry"]);
   await page.keyboard.press("Escape");
   await page.waitForURL("about:blank");
@@ -98,7 +99,7 @@ test("errors offer what helps", async ({ shared }) => {
   await page.keyboard.press("Escape");
   await page.keyboard.press("Escape");
   await page.mouse.click(5, 5);
-  expect(await page.getByRole("alertdialog").count()).toBe(1);
+  await expect.poll(() => page.getByRole("alertdialog").count()).toBe(1);
 });
 
 /** Moves one finger, as the browser itself sees it. */
@@ -120,13 +121,13 @@ test("a finger that drags does not press, and never hovers", async ({ shared }) 
   const page = await shared.open("design/gallery.tsx#pressing", PHONE);
   const heard = page.getByTestId("heard");
   await swipe(page, ":press", 26);
-  expect(await heard.textContent()).toBe("");
+  await expect.poll(() => heard.textContent()).toBe("");
   await swipe(page, ":press", 25);
-  expect(await heard.textContent()).toBe("press");
-  expect(await page.getByTestId(":press").textContent()).toBe("inactive");
+  await expect.poll(() => heard.textContent()).toBe("press");
+  await expect.poll(() => page.getByTestId(":press").textContent()).toBe("inactive");
   await page.getByTestId(":disabled").tap({ force: true });
   await page.getByTestId(":looks-disabled").tap();
-  expect(await heard.textContent()).toBe("press, press");
+  await expect.poll(() => heard.textContent()).toBe("press, press");
 });
 
 test("mouse and keyboard press and hover", async ({ shared }) => {
@@ -142,7 +143,7 @@ test("mouse and keyboard press and hover", async ({ shared }) => {
   await page.keyboard.press("Tab");
   await page.getByTestId(":press").press("Enter");
   await page.getByTestId(":press").press(" ");
-  expect(await heard.textContent()).toBe("press, press, press");
+  await expect.poll(() => heard.textContent()).toBe("press, press, press");
 });
 
 test("only presses that begin and end outside count as outside", async ({ shared }) => {
@@ -152,7 +153,7 @@ test("only presses that begin and end outside count as outside", async ({ shared
   await page.mouse.down();
   await page.getByTestId(":neighbour").hover();
   await page.mouse.up();
-  expect(await heard.textContent()).toBe("");
+  await expect.poll(() => heard.textContent()).toBe("");
   await page.getByTestId(":neighbour").click();
   await expect.poll(() => heard.textContent()).toBe("Neighbour");
 });
@@ -170,11 +171,11 @@ test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ 
   await page.getByRole("menu").waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("menu").waitFor({ state: "detached" });
-  expect(await dialog.count()).toBe(1);
+  await expect.poll(() => dialog.count()).toBe(1);
   await page.keyboard.press("Escape");
   await dialog.waitFor({ state: "detached" });
   // The one press around the menu was that of the button itself.
-  expect(await focused(page)).toBe("Post, 1 presses");
+  await expect.poll(() => focused(page)).toBe("Post, 1 presses");
 });
 
 test("on phones a menu rises from below", async ({ shared }) => {
@@ -182,8 +183,8 @@ test("on phones a menu rises from below", async ({ shared }) => {
   await page.setViewportSize({ width: 599, height: 700 });
   await page.getByRole("button", { name: /^Post/ }).click();
   const sheet = page.getByRole("dialog", { name: "Post" });
-  expect(await focused(page)).toBe("Edit Post");
-  expect(await sheet.getByRole("separator").count()).toBe(4);
+  await expect.poll(() => focused(page)).toBe("Edit Post");
+  await expect.poll(() => sheet.getByRole("separator").count()).toBe(4);
   await page.keyboard.press("Escape");
   await page.setViewportSize({ width: 600, height: 700 });
   await page.getByRole("button", { name: /^Post/ }).click();
@@ -207,16 +208,20 @@ test("everyone can use an open dialog", async ({ shared }) => {
 });
 
 test("a tap shows a tooltip for three seconds, however often one taps", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#menus", PHONE);
+  const page = await workbench.open("design/gallery.tsx#menus", { ...PHONE, hasOwnClock: true });
   const tooltip = page.getByRole("tooltip");
   const button = page.getByRole("button", { name: "Who sees it?" });
-  await page.clock.install();
+  // The first time its script has to come, for which the clock must go. Keys keep it open until then.
+  await button.focus();
+  await tooltip.waitFor();
+  await button.blur();
+  await tooltip.waitFor({ state: "detached" });
   await page.clock.pauseAt(Date.now() + 1000);
   await button.tap();
   await tooltip.waitFor();
   await page.clock.runFor(2900);
   await button.tap();
-  expect(await tooltip.count()).toBe(1);
+  await expect.poll(() => tooltip.count()).toBe(1);
   await page.clock.runFor(100);
   await tooltip.waitFor({ state: "detached" });
 });

@@ -1,9 +1,10 @@
 import type { CDPSession, Page } from "playwright-core";
+import { tapTwice } from "./fast_presses";
 import { PHONE } from "./kivora";
 import { expect, test } from "./shared_pages";
 
 test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
-  const page = await workbench.open("design/gallery.tsx#inputs");
+  const page = await workbench.open("design/gallery.tsx#inputs", { hasOwnClock: true });
   const values = page.getByTestId("values");
   await page.clock.setFixedTime(new Date("2026-10-14T09:00:00"));
   await page.getByTestId(":date").press("Enter");
@@ -11,7 +12,9 @@ test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
   await page.keyboard.press("PageDown");
   await page.keyboard.press("Enter");
   await values.getByText("Sat Nov 21 2026").waitFor();
-  expect(await page.evaluate(() => document.activeElement?.getAttribute("data-testid"))).toBe(":date");
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.getAttribute("data-testid")))
+    .toBe(":date");
 
   await page.getByTestId(":typed-date").fill("3/5");
   await values.getByText("Sat Nov 21 2026").waitFor();
@@ -25,14 +28,14 @@ test("times are typed in many ways, and picked", async ({ workbench }) => {
   await time.fill("1530");
   await time.press("Tab");
   await values.getByText("15:30:00").waitFor();
-  expect(await time.inputValue()).toBe("3:30 PM");
+  await expect.poll(() => time.inputValue()).toBe("3:30 PM");
   await time.click();
   await page.getByRole("option", { name: "4:30 PM" }).click();
   await values.getByText("16:30:00").waitFor();
   await time.fill("after lunch");
   await time.press("Tab");
   await values.getByText("Invalid Date").waitFor();
-  expect(await time.inputValue()).toBe("after lunch");
+  await expect.poll(() => time.inputValue()).toBe("after lunch");
 });
 
 type Finger = [x: number, y: number];
@@ -87,8 +90,7 @@ test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbenc
   expect((await picture.boundingBox())!.width).toBeCloseTo(3 * whole.width);
   await touch(page, "zoom", [[0, 0]], [[900, 900]]);
   expect((await picture.boundingBox())!.x).toBeCloseTo(whole.x);
-  await touch(page, "zoom", [[0, 0]]);
-  await touch(page, "zoom", [[0, 0]]);
+  await tapTwice(page.getByTestId("zoom"));
   await page.getByAltText("Whole").waitFor();
 });
 
@@ -101,5 +103,5 @@ test("people who choose their own colours see what is chosen", async ({ shared }
   }
   const list = await shared.open("design/gallery.tsx#display", { forcedColors: "active" });
   const current = list.getByRole("button", { name: "Class Journal" });
-  expect(await current.evaluate((row) => getComputedStyle(row).outlineStyle)).toBe("solid");
+  await expect.poll(() => current.evaluate((row) => getComputedStyle(row).outlineStyle)).toBe("solid");
 });

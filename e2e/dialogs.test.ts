@@ -8,14 +8,14 @@ const focused = (page: Page) => page.evaluate(() => document.activeElement?.text
 test("code waits until somebody has answered", async ({ workbench }) => {
   const page = await workbench.open("design/gallery.tsx#dialogs");
   await press(page, "tell");
-  expect(await focused(page)).toBe("OK");
+  await expect.poll(() => focused(page)).toBe("OK");
   await page.mouse.click(5, 5);
   await press(page, "OK");
   await hasAnswered(page, "tell: true");
-  expect(await focused(page)).toBe("tell");
+  await expect.poll(() => focused(page)).toBe("tell");
 
   await press(page, "ask");
-  expect(await focused(page)).toBe("Cancel");
+  await expect.poll(() => focused(page)).toBe("Cancel");
   await page.keyboard.press("Escape");
   await hasAnswered(page, "ask: false");
   await press(page, "ask in red");
@@ -46,7 +46,7 @@ test("what needs no answer ends by itself", async ({ workbench }) => {
     await press(page, name);
     await hasAnswered(page, `${name}: ${answer}`);
   }
-  expect(await page.locator("dialog").count()).toBe(0);
+  await expect.poll(() => page.locator("dialog").count()).toBe(0);
 });
 
 test("nobody waits for a question that the page has taken away", async ({ workbench }) => {
@@ -74,5 +74,5 @@ test("a dialog whose script doesn't come says so", async ({ workbench }) => {
   await hasAnswered(page, "missing script: undefined");
   await page.getByRole("alertdialog").getByText("Something went wrong").waitFor();
   await press(page, "OK");
-  expect(await page.locator("dialog").count()).toBe(0);
+  await expect.poll(() => page.locator("dialog").count()).toBe(0);
 });

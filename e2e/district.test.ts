@@ -52,8 +52,10 @@ test("what a district decides is locked in its schools, and stays after a reload
   await school.getByRole("button", { name: "Messages Settings" }).click();
   await school.getByText("Set by district administrator").waitFor();
   const [locked, free] = await school.getByLabel("can create conversations with:").all();
-  expect([await locked!.inputValue(), await locked!.isDisabled()]).toEqual(["NONE", true]);
-  expect(await free!.isDisabled()).toBe(false);
+  await expect
+    .poll(async () => [await locked!.inputValue(), await locked!.isDisabled()])
+    .toEqual(["NONE", true]);
+  await expect.poll(() => free!.isDisabled()).toBe(false);
 });
 
 test("an administrator gives an ID to a student, found by class", async ({ kivora }) => {
@@ -86,5 +88,5 @@ test("a district archives the classes of past years in all its schools", async (
   await page.getByText("created before 01/01/2020 across all schools?").waitFor();
   await page.getByRole("button", { name: "OK", exact: true }).click();
   await page.getByText("Your classes are being archived now").waitFor();
-  expect(active()).toBe(before - 1);
+  await expect.poll(active).toBe(before - 1);
 });

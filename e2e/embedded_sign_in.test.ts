@@ -46,7 +46,7 @@ test("an address that nobody knows leads to a new family account with it", async
   await page.keyboard.press("Enter");
   await page.getByRole("heading", { name: "Create Family Account" }).waitFor();
   await page.getByRole("alertdialog").waitFor({ state: "detached" });
-  expect(await page.getByLabel("Email Address").inputValue()).toBe("grace@family.test");
+  await expect.poll(() => page.getByLabel("Email Address").inputValue()).toBe("grace@family.test");
 });
 
 test("families promise nothing about other people's children", async ({ pieces }) => {
@@ -59,7 +59,7 @@ test("families promise nothing about other people's children", async ({ pieces }
   await press(page, "Create Account");
   const consents = page.getByRole("dialog", { name: "Our Privacy Promises" }).getByRole("checkbox");
   await consents.first().waitFor();
-  expect(await consents.count()).toBe(1);
+  await expect.poll(() => consents.count()).toBe(1);
   setFeatureFlag(service, "spoof_country_of_origin", "IP");
 });
 
@@ -74,13 +74,13 @@ test("on a shared device a student clicks their name", async ({ pieces }) => {
   const picker = page.getByRole("dialog", { name: "Click Your Name" });
   await picker.getByText("Noor van der Velde").waitFor();
   await expectAccessible(page, "dialog");
-  expect(await picker.getByRole("listitem").count()).toBe(8);
+  await expect.poll(() => picker.getByRole("listitem").count()).toBe(8);
   await picker.getByText("Felix Marchetti").click();
   await hears(page, "Felix Marchetti.");
 
   await press(page, "Some");
   await picker.getByText("Felix Marchetti").waitFor();
-  expect(await picker.getByRole("listitem").count()).toBe(1);
+  await expect.poll(() => picker.getByRole("listitem").count()).toBe(1);
   await press(page, "Exit");
   await hears(page, "nobody.");
 });

@@ -49,7 +49,7 @@ test("a notification opens what it is about, as the person for whom it is", asyn
   await startFor(page, { pushNotification: about });
   await page.getByTestId(":modal-title-1up-view").waitFor();
   await page.goto("/");
-  expect(await whoIsSignedIn(page)).toBe(teacher.name);
+  await expect.poll(() => whoIsSignedIn(page)).toBe(teacher.name);
 
   const broadcast = (entry: unknown) =>
     page.evaluate(
@@ -77,7 +77,7 @@ test("a notification for an account that must sign in again leaves the current o
   });
   await page.waitForURL(/#\/login\/%2Fitem%2Fitem\.1\?email=teacher%40kivora\.test/);
   await page.goto("/");
-  expect(await whoIsSignedIn(page)).toBe(family.name);
+  await expect.poll(() => whoIsSignedIn(page)).toBe(family.name);
 });
 
 test("an entry that leads nowhere ends at the root", async ({ kivora }) => {

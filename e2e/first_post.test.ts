@@ -4,7 +4,7 @@ import sharp from "sharp";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import type { ItemRecord } from "../src/core/records/item";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
+import { draw, pass, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
 import { recordASecond } from "./recording";
 import { findAccount, openAs } from "./sign_in";
 
@@ -20,7 +20,7 @@ const DESKTOP: BrowserContextOptions = { viewport: { width: 1440, height: 900 },
 async function look(page: Page, name: string): Promise<void> {
   const folder = process.env.SCREENSHOTS;
   if (!folder) return;
-  await page.waitForTimeout(400);
+  await pass(page, 400);
   await page.screenshot({ path: join(folder, `${name}.png`) });
 }
 
@@ -89,7 +89,7 @@ async function addPage(page: Page, number: number): Promise<void> {
   const drawer = page.getByTestId(":add-page");
   if (!(await drawer.isVisible())) await page.getByTestId(":view-multipage-nav").click();
   // A finger that has just drawn may press it by accident, so at first it does nothing.
-  await page.waitForTimeout(600);
+  await pass(page, 600);
   await drawer.click();
   await page.getByLabel(`View Page ${number}`).waitFor();
 }

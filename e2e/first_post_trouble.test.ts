@@ -3,7 +3,7 @@ import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
 import { openAs, storedPost } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
-import { beginPost, draw, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";
+import { beginPost, draw, pass, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";
 import { comeAs, findAccount, signIn } from "./sign_in";
 
 const ADD_ZIP = "**/api/item/add_zip*";
@@ -104,7 +104,7 @@ test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) =
   const second = await first.context().newPage();
   await second.goto("/");
   await second.getByTestId(":navSummaryTitle").waitFor();
-  await second.waitForTimeout(1000);
+  await pass(second, 1000);
   expect(await second.getByText("You have an unsaved drawing!").count()).toBe(0);
   await first.close();
   await second.evaluate(() => (location.hash = "/"));
@@ -124,7 +124,7 @@ test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) =
   const third = await second.context().newPage();
   await third.goto(`/#/student/feed/${DEMO.readingClub}`);
   await third.getByText("Waiting for Teacher Approval").waitFor();
-  await third.waitForTimeout(1000);
+  await pass(third, 1000);
   expect(await third.getByText("You have an unsaved drawing!").count()).toBe(0);
 });
 
@@ -176,7 +176,7 @@ test("who was signed out by the service goes on after the next sign-in", async (
   const isOffered = async () => {
     await page.reload();
     await page.getByTestId(":navSummaryTitle").waitFor();
-    await page.waitForTimeout(1000);
+    await pass(page, 1000);
     return page.getByText("You have an unsaved drawing!").isVisible();
   };
   await expect.poll(isOffered).toBe(false);

@@ -21,7 +21,7 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   const day = page.getByRole("button", { name: "March 9, 1 post" });
   const march = page.getByRole("heading", { name: `March ${year}` });
   const previous = page.getByRole("button", { name: "View Previous Month" });
-  expect(await page.getByRole("button", { name: "View Next Month" }).isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole("button", { name: "View Next Month" }).isDisabled()).toBe(true);
   for (let month = months.getUTCMonth() + 12; month >= 0 && !(await march.isVisible()); month--) {
     await previous.click();
   }
@@ -37,7 +37,7 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   await day.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "March", exact: true }).click();
   await march.waitFor();
-  expect(await page.getByRole("table").getByRole("button").count()).toBe(0);
+  await expect.poll(() => page.getByRole("table").getByRole("button").count()).toBe(0);
 });
 
 test("the calendar keeps to the student and the folder of the journal", async ({ kivora }) => {
@@ -50,7 +50,7 @@ test("the calendar keeps to the student and the folder of the journal", async ({
   const page = await openAs(kivora, "teacher", `${CALENDAR}/folder/tag.3/person.felix`);
   const days = page.getByRole("table").getByRole("button");
   await days.last().waitFor();
-  expect(await days.count()).toBe(1);
+  await expect.poll(() => days.count()).toBe(1);
   await days.click();
   await page.waitForURL(/display\/calendar\/timestamp\/\d+\/folder\/tag\.3\/person\.felix$/);
   await page.getByRole("button", { name: /^Amara Okonkwo-Featherstone, Felix/ }).waitFor();

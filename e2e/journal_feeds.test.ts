@@ -3,9 +3,9 @@ import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
-import { choose, findPost, openAs, storedPost } from "./journal_page";
+import { choose, findPost, openAs, scrollTo, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { waitForCanvas } from "./post_page";
+import { pass, waitForCanvas } from "./post_page";
 
 const JOURNAL = `/class/${DEMO.room12}/display/approved`;
 
@@ -39,15 +39,15 @@ test("a teacher narrows the journal to a student and a folder, goes back, and on
 
   await row(page, "Beatriz").click();
   await findPost(page, "Na segunda-feira").waitFor();
-  expect(await findPost(page, "First we put the bean").count()).toBe(0);
+  await expect.poll(() => findPost(page, "First we put the bean").count()).toBe(0);
   await row(page, "Felix").click();
   await page.getByRole("listitem").filter({ hasText: "Felix" }).getByLabel("Filter by Folder").click();
   await page.getByRole("dialog").getByText("Science").click();
   await page.waitForURL(/folder\/tag\.\d+\/person\.felix$/);
   await findPost(page, "First we put the bean").waitFor();
-  expect(await findPost(page, "We listen to each other").count()).toBe(0);
+  await expect.poll(() => findPost(page, "We listen to each other").count()).toBe(0);
   // The list beside the posts never went away.
-  expect(await panel!.evaluate((button) => button.isConnected)).toBe(true);
+  await expect.poll(() => panel!.evaluate((button) => button.isConnected)).toBe(true);
 
   await page.goBack();
   await page.goBack();
@@ -56,15 +56,11 @@ test("a teacher narrows the journal to a student and a folder, goes back, and on
   await findPost(page, "First we put the bean").waitFor();
 
   // Only the posts around the window are kept.
-  await page.mouse.move(800, 500);
   const oldest = findPost(page, "For rainy afternoons");
-  while (!(await oldest.isVisible())) {
-    await page.mouse.wheel(0, 600);
-    await page.waitForTimeout(50);
-  }
+  await scrollTo(oldest);
   await oldest.getByRole("link", { name: "How a bean grows" }).locator("svg").waitFor();
-  expect(await page.getByRole("article").count()).toBeLessThan(10);
-  expect(await findPost(page, "First we put the bean").count()).toBe(0);
+  await expect.poll(() => page.getByRole("article").count()).toBeLessThan(10);
+  await expect.poll(() => findPost(page, "First we put the bean").count()).toBe(0);
 });
 
 test("once a folder is deleted, the journal shows all posts again", async ({ kivora }) => {
@@ -143,7 +139,7 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
 
   await page.goto(`/#${JOURNAL}`);
   await snails.waitFor();
-  expect(await page.getByText("unapproved post").count()).toBe(0);
+  await expect.poll(() => page.getByText("unapproved post").count()).toBe(0);
   const { db } = kivora.service;
   expect(
     db.count("SELECT count(*) FROM item WHERE class_id = @id AND approval_status = 0", { id: DEMO.room12 }),
@@ -189,11 +185,11 @@ test("what people write runs in its own direction, in fields and below the work"
       return leftOf(words.length - 1) < leftOf(0);
     });
   const post = findPost(page, "הדגים שרים!");
-  expect(await isFromTheRight(post.getByText("הדגים שרים!"))).toBe(true);
+  await expect.poll(() => isFromTheRight(post.getByText("הדגים שרים!"))).toBe(true);
   await post.getByRole("button", { name: "Add Comment" }).click();
   const field = post.getByRole("textbox");
   await field.fill("איזה יופי!");
-  expect(await field.evaluate((element) => getComputedStyle(element).direction)).toBe("rtl");
+  await expect.poll(() => field.evaluate((element) => getComputedStyle(element).direction)).toBe("rtl");
   await post.getByRole("button", { name: "Post", exact: true }).click();
   await expect.poll(() => isFromTheRight(post.getByTestId(":comment-text"))).toBe(true);
 });
@@ -227,7 +223,7 @@ test("families find the journals of their children, and no others", async ({ kiv
   await findPost(page, "The first green leaves!").waitFor();
 
   await page.goto(`/#/family/journals/person.amara/${DEMO.room12}`);
-  await page.waitForTimeout(1000);
+  await pass(page, 1000);
   expect(await findPost(page, "The ladybug takes three jumps").count()).toBe(0);
 });
 
@@ -274,12 +270,7 @@ test("a school sees a student's work out of all classes", async ({ kivora }) => 
 test("who leaves the journal to change a post comes back to it", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", JOURNAL);
   const jumps = findPost(page, "The ladybug takes three jumps");
-  await page.getByRole("article").first().waitFor();
-  await page.mouse.move(800, 500);
-  while (!(await jumps.isVisible())) {
-    await page.mouse.wheel(0, 400);
-    await page.waitForTimeout(50);
-  }
+  await scrollTo(jumps);
   await choose(jumps, "Edit Post");
   await waitForCanvas(page);
   // What people have said about the post lies over the page.
@@ -298,12 +289,7 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
 test("an activity that comes late opens over no other screen", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", JOURNAL);
   const activity = page.getByRole("button", { name: "In response to" }).first();
-  await page.getByRole("article").first().waitFor();
-  await page.mouse.move(800, 500);
-  while (!(await activity.isVisible())) {
-    await page.mouse.wheel(0, 400);
-    await page.waitForTimeout(50);
-  }
+  await scrollTo(activity);
   const answer = new Deferred();
   await page.route("**/api/prompt?*", async (route) => {
     await answer.promise;

@@ -1,10 +1,22 @@
 import type { Locator, Page } from "playwright-core";
 import type { Kivora } from "./kivora";
+import { pass } from "./post_page";
 
 export { openAs } from "./sign_in";
 
 export const findPost = (page: Page, words: string): Locator =>
   page.getByRole("article").filter({ hasText: words });
+
+/** Only the posts around the window are kept: scrolls down until this is among them. */
+export async function scrollTo(target: Locator): Promise<void> {
+  const page = target.page();
+  await page.getByRole("article").first().waitFor();
+  await page.mouse.move(800, 500);
+  while (!(await target.isVisible())) {
+    await page.mouse.wheel(0, 400);
+    await pass(page, 50);
+  }
+}
 
 export async function choose(post: Locator, option: string): Promise<void> {
   await post.getByRole("button", { name: "More options" }).click();

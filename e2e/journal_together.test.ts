@@ -1,7 +1,7 @@
 import { DEMO } from "../service/people/demo";
 import { choose, confirm, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
-import { pressNext, waitForCanvas, waitForFeed } from "./post_page";
+import { pass, pressNext, waitForCanvas, waitForFeed } from "./post_page";
 import { comeAs } from "./sign_in";
 
 /** The answer to a question in colour. */
@@ -174,7 +174,7 @@ test("a post stays on its page while it is pinned, and shows it in every view", 
   await page.keyboard.press("Escape");
   for (const name of [/^Class Journal/, /^Beatriz/]) {
     await page.getByRole("navigation", { name: "Class" }).getByRole("button", { name }).click();
-    await page.waitForTimeout(500);
+    await pass(page, 500);
     await page.getByTestId(":item-is-pinned").first().waitFor();
   }
   await choose(findPost(page, "Na segunda-feira"), "Unpin Post");

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
 import { inject } from "vitest";
 import { startServer, type RunningService } from "../service/server";
-import { newDevice } from "./chromium";
+import { newDevice, type DeviceOptions } from "./chromium";
 import { test as base } from "./worker_browser";
 
 export { expect } from "vitest";
@@ -56,7 +56,7 @@ export class Kivora {
   }
 
   /** A new person at a device of their own. An error that no code catches fails the test. */
-  async open(path = "/", options: BrowserContextOptions = {}): Promise<Page> {
+  async open(path = "/", options: DeviceOptions = {}): Promise<Page> {
     const context = await newDevice(this.browser!, { baseURL: this.url, ...options });
     this.#contexts.add(context);
     const page = await context.newPage();

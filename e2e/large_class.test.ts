@@ -50,7 +50,11 @@ test("long names leave the buttons above the journal free", async ({ kivora }) =
   db.run("UPDATE class_tag SET tag_name = @tag_name WHERE tag_id = 'tag.1'", { tag_name });
   const page = await openAs(kivora, "teacher", `${JOURNAL}/display/approved/folder/tag.1/person.felix`);
   await page.setViewportSize(PHONE.viewport!);
-  const folder = (await page.getByText(tag_name, { exact: true }).first().boundingBox())!;
-  const clear = (await page.getByTestId(":journal-clear-filter-button").boundingBox())!;
-  expect(folder.x + folder.width).toBeLessThanOrEqual(clear.x);
+  const spaceBetween = async () => {
+    const folder = (await page.getByText(tag_name, { exact: true }).first().boundingBox())!;
+    return (
+      (await page.getByTestId(":journal-clear-filter-button").boundingBox())!.x - folder.x - folder.width
+    );
+  };
+  await expect.poll(spaceBetween).toBeGreaterThanOrEqual(0);
 });

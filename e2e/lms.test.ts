@@ -1,5 +1,5 @@
 import type { BrowserContextOptions, FrameLocator, Page } from "playwright-core";
-import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { launchStrictBrowser } from "./chromium";
@@ -22,6 +22,9 @@ beforeAll(async () => {
     await kivora.stop();
     await browser.close();
   };
+});
+beforeEach(async ({ task }) => {
+  if (task.result?.retryCount) await kivora.beginAnew();
 });
 afterEach(() => kivora.closeBrowsers());
 afterAll(() => close());
@@ -162,7 +165,7 @@ test("no link from a platform signs anybody out unasked, or opens a visit that b
   await family.getByText("Rosa Marchetti is signed in here.").waitFor();
   await press(family, "Cancel");
   await isStillThere();
-  expect(await whoIsSignedIn(family)).toContain("Rosa Marchetti");
+  await expect.poll(() => whoIsSignedIn(family)).toContain("Rosa Marchetti");
   await family.goto(link!);
   await press(family, "Sign Out");
   await family.getByRole("tab", { name: "Community" }).waitFor();

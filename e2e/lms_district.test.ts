@@ -10,13 +10,15 @@ test("an administrator connects the district to its learning platform", async ({
   await press("Learn More");
   await press("Start Setup");
   const config = page.getByText(/\/api\/lti\/config/);
-  expect(await config.textContent()).toBe(`${url}/api/lti/config?district_id=district.willowbrook`);
+  await expect
+    .poll(() => config.textContent())
+    .toBe(`${url}/api/lti/config?district_id=district.willowbrook`);
   await expectAccessible(page, "dialog");
 
   const connect = page.getByRole("button", { name: "Set Up Canvas Integration" });
   await page.getByLabel("Canvas URL").fill("canvas.valley.test");
   await page.getByLabel("Kivora Client ID").fill("77");
-  expect(await connect.isDisabled()).toBe(true);
+  await expect.poll(() => connect.isDisabled()).toBe(true);
   await page.getByRole("checkbox").check();
   await connect.click();
   await page.getByText("Invalid Canvas Url").waitFor();
@@ -34,7 +36,7 @@ test("an administrator connects the district to its learning platform", async ({
   await page.getByRole("checkbox").check();
   await connect.click();
   await page.getByText("78", { exact: true }).waitFor();
-  expect(await page.getByRole("dialog").textContent()).toContain("is set up for your district!");
+  await expect.poll(() => page.getByRole("dialog").textContent()).toContain("is set up for your district!");
   await press("Close");
   await page.getByText("Teachers can now use the Kivora integration in Canvas.").waitFor();
 });

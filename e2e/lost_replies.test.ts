@@ -34,7 +34,7 @@ test("a comment whose reply is lost stands once, and one that was begun outlives
   await page.reload();
   await post.getByRole("button", { name: "Comment" }).click();
   await field.pressSequentially("And");
-  expect(await field.inputValue()).toBe("And");
+  await expect.poll(() => field.inputValue()).toBe("And");
 
   // A page that ends before it hears that the words have arrived doesn't offer them again.
   await page.route("**/api/item/add_comment", (route) => void route.fetch(), { times: 1 });
@@ -43,7 +43,7 @@ test("a comment whose reply is lost stands once, and one that was begun outlives
   await expect.poll(hasArrived).toBe(true);
   await page.reload();
   await post.getByRole("listitem").filter({ hasText: "And" }).waitFor();
-  expect(await field.count()).toBe(0);
+  await expect.poll(() => field.count()).toBe(0);
 });
 
 test("a voice comment outlives its page while somebody still speaks, until they throw it away", async ({

@@ -2,6 +2,7 @@ import { PDFDocument, PDFName } from "pdf-lib";
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
+import { clickTwice } from "./fast_presses";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, chooseFiles, draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
 import { recordASecond } from "./recording";
@@ -91,14 +92,16 @@ test("a student writes a note, says it aloud and posts it, and finds it above wh
     students: DEMO.student,
   });
   expect(newestPost(kivora).audio_duration).toBeGreaterThan(0.5);
-  expect(await getSteps()).toEqual([
-    "chooseType",
-    ...["", "loading_item", "itemPreview", "addAudio", "itemPreview", "itemAdded"].map(
-      (step) => `note/${step}`,
-    ),
-  ]);
+  await expect
+    .poll(getSteps)
+    .toEqual([
+      "chooseType",
+      ...["", "loading_item", "itemPreview", "addAudio", "itemPreview", "itemAdded"].map(
+        (step) => `note/${step}`,
+      ),
+    ]);
   await page.getByTestId(":item-is-pinned").first().waitFor();
-  expect(await page.getByRole("article").first().innerText()).toContain("A frog sat on my hand.");
+  await expect.poll(() => page.getByRole("article").first().innerText()).toContain("A frog sat on my hand.");
 });
 
 test("photos and the pages of a PDF are there to draw on", async ({ kivora }) => {
@@ -201,7 +204,7 @@ test("a note that was to be a draft can still be handed in", async ({ kivora }) 
   await pressNext(page);
   await page.getByLabel("Hana").check();
   // Where the next step has its own check.
-  await page.getByRole("button", { name: "Save and go to next page" }).dblclick({ delay: 40 });
+  await clickTwice(page.getByRole("button", { name: "Save and go to next page" }));
   await page.getByRole("heading", { name: "Select Folders" }).waitFor();
   await pressNext(page);
   await waitForFeed(page);

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import type {} from "./workbench/media/camera";
+import { pass } from "./post_page";
 import { expect, test, type SharedPages } from "./shared_pages";
 
 const open = (shared: SharedPages, mode: string) => shared.open(`media/camera.tsx#${mode}`);
@@ -28,14 +29,14 @@ test("a photo is as the preview shows it, and the mirror stays for the next one"
   await expectAccessible(page);
   await press(page, "Take photo");
   await expect.poll(() => areCamerasOff(page)).toBe(true);
-  expect(await findClock(page)).toBe("left");
+  await expect.poll(() => findClock(page)).toBe("left");
 
   await press(page, "Open");
   await press(page, "Mirror Camera");
   await page.getByRole("button", { name: "Take photo" }).first().waitFor();
   await page.keyboard.press("Space");
   await page.getByRole("button", { name: "Open" }).waitFor();
-  expect(await findClock(page)).toBe("right");
+  await expect.poll(() => findClock(page)).toBe("right");
 
   await press(page, "Open");
   await page.getByRole("button", { name: "Mirror Camera", pressed: true }).waitFor();
@@ -86,11 +87,11 @@ test("a video leaves out its pause and comes with a poster", async ({ shared }) 
   const start = Date.now();
   await press(page, "Start Recording");
   await page.getByRole("button", { name: "Pause Video Recording" }).first().waitFor();
-  await page.waitForTimeout(1000);
+  await pass(page, 1000);
   await press(page, "Pause Video Recording");
-  await page.waitForTimeout(1500);
+  await pass(page, 1500);
   await press(page, "Resume Video Recording");
-  await page.waitForTimeout(500);
+  await pass(page, 500);
   await press(page, "Finish Recording");
   const took = (Date.now() - start) / 1000;
   await expect.poll(() => areCamerasOff(page)).toBe(true);
@@ -118,7 +119,7 @@ test("a video ends by itself at the limit", async ({ shared }) => {
   await press(page, "Open");
   await press(page, "Start Video Recording");
   await page.getByRole("button", { name: "Open" }).waitFor();
-  expect(await page.evaluate(() => window.video?.duration)).toBe(2);
+  await expect.poll(() => page.evaluate(() => window.video?.duration)).toBe(2);
 });
 
 test("who breaks a video off stays at the camera, and can leave then", async ({ shared }) => {
@@ -136,5 +137,5 @@ test("who breaks a video off stays at the camera, and can leave then", async ({ 
   await page.getByRole("button", { name: "Start Video Recording" }).first().waitFor();
   await press(page, "Exit");
   await expect.poll(() => areCamerasOff(page)).toBe(true);
-  expect(await page.evaluate(() => [window.exits, window.video])).toEqual([1, undefined]);
+  await expect.poll(() => page.evaluate(() => [window.exits, window.video])).toEqual([1, undefined]);
 });

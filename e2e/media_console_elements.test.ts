@@ -1,4 +1,5 @@
 import { expectAccessible } from "./accessibility";
+import { recordASecond } from "./recording";
 import type {} from "./workbench/media/files";
 import { expect, testServed as test } from "./shared_pages";
 
@@ -10,17 +11,16 @@ test("the camera for a person's picture is switched off when it goes", async ({ 
   await page.getByRole("button", { name: "Re-take photo" }).click();
   await page.getByRole("button", { name: "Take photo" }).click();
   await page.getByRole("button", { name: "Re-take photo" }).waitFor();
-  expect(await page.evaluate(() => window.photo.url)).toMatch(/^data:image\/png/);
+  await expect.poll(() => page.evaluate(() => window.photo.url)).toMatch(/^data:image\/png/);
   const camera = await page.evaluateHandle(() => document.querySelector("video")!.srcObject as MediaStream);
   await page.getByRole("button", { name: "Take away" }).click();
-  expect(await camera.evaluate(({ active }) => active)).toBe(false);
+  await expect.poll(() => camera.evaluate(({ active }) => active)).toBe(false);
 });
 
 test("a voice is finished when somebody wants to move on, and can be thrown away", async ({ shared }) => {
   const page = await shared.open("media/files.tsx#voice");
   await page.getByRole("button", { name: "Record voice" }).click();
-  await page.getByTestId(":done-recording").waitFor();
-  await page.waitForTimeout(700);
+  await recordASecond(page);
   await page.evaluate(() => window.audioVars.endRecording!());
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
   await expectAccessible(page);
@@ -35,7 +35,7 @@ test("a voice is finished when somebody wants to move on, and can be thrown away
   await page.getByRole("button", { name: "Remove recording" }).click();
   await page.getByRole("button", { name: "Delete" }).click();
   await page.getByRole("button", { name: "Record voice" }).waitFor();
-  expect(await page.evaluate(() => window.audioVars.audioFile)).toBeNull();
+  await expect.poll(() => page.evaluate(() => window.audioVars.audioFile)).toBeNull();
 });
 
 test("inside the phone app a picture comes from its own chooser, one at a time", async ({ shared }) => {
@@ -56,5 +56,5 @@ test("inside the phone app a picture comes from its own chooser, one at a time",
   await page.getByRole("button", { name: "OK" }).click();
   await page.getByRole("button", { name: "Photo Library" }).click();
   await page.waitForFunction(() => window.photo.url?.startsWith("data:image/png"));
-  expect(await page.evaluate(() => window.chosen)).toEqual([["error"], ["error"]]);
+  await expect.poll(() => page.evaluate(() => window.chosen)).toEqual([["error"], ["error"]]);
 });

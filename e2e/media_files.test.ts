@@ -188,7 +188,7 @@ test("a picture of a person becomes small and upright, and is nothing but a pict
   await choosePicture(file("wave.gif", "image/gif"));
   await page.getByText("Sorry, this file type is not supported.").waitFor();
   await page.getByRole("button", { name: "OK" }).click();
-  expect(await page.evaluate(() => window.chosen)).toEqual([["error"]]);
+  await expect.poll(() => page.evaluate(() => window.chosen)).toEqual([["error"]]);
 
   const noise = sharp({
     create: {
@@ -236,10 +236,9 @@ test("files come from Google Drive, its own documents as PDF", async ({ shared }
   expect(kind).toBe("pdf");
   expect(assets[0]!.mimeType).toBe("application/pdf");
   expect(Buffer.from(assets[0]!.bytes.slice(0, 5)).toString()).toBe("%PDF-");
-  expect(await page.evaluate(() => window.chosen[0]![2])).toEqual([
-    "source_webapp-google-drive-picker",
-    "original-type_application/vnd.google-apps.document",
-  ]);
+  await expect
+    .poll(() => page.evaluate(() => window.chosen[0]![2]))
+    .toEqual(["source_webapp-google-drive-picker", "original-type_application/vnd.google-apps.document"]);
 });
 
 test("what Drive refuses to hand over is told, and never becomes an empty file", async ({ shared }) => {
@@ -247,7 +246,7 @@ test("what Drive refuses to hand over is told, and never becomes an empty file",
   await page.getByRole("button", { name: "Open" }).click();
   await pickInDrive(page, ["Locked by the school"]);
   await page.getByText("The domain administrators have disabled Drive apps.").waitFor();
-  expect(await page.evaluate(() => window.chosen)).toEqual([]);
+  await expect.poll(() => page.evaluate(() => window.chosen)).toEqual([]);
 });
 
 test("the button of the upload screen hands over what was picked, if it is of one kind", async ({
@@ -261,8 +260,8 @@ test("the button of the upload screen hands over what was picked, if it is of on
 });
 
 test("a photo library that is refused says why, and lets one go on", async ({ pieces }) => {
-  const page = await pieces.open("media/files.tsx", "sheet", { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
-  await page.clock.install();
+  const userAgent = "Mozilla/5.0 KivoraIOSWebview";
+  const page = await pieces.open("media/files.tsx", "sheet", { userAgent, hasOwnClock: true });
   await page.evaluate(() => {
     const refusal = {
       kind: "error",

@@ -87,10 +87,10 @@ test("the controls go while a film plays, and a finger brings them back", async 
       const { x, y } = element.getBoundingClientRect();
       return element.contains(document.elementFromPoint(x + 5, y + 5));
     });
-  await expect.poll(canBePressed, { timeout: 5000 }).toBe(false);
+  await expect.poll(canBePressed).toBe(false);
   await page.touchscreen.tap(200, 200);
   await expect.poll(canBePressed).toBe(true);
-  expect(await isPaused(page)).toBe(false);
+  await expect.poll(() => isPaused(page)).toBe(false);
 });
 
 test.for([
@@ -104,8 +104,9 @@ test.for([
 test("a voice goes when it has ended", async ({ shared }) => {
   const page = await open(shared, "voice");
   await page.getByTestId(":play-pause-media").click();
-  await page.getByText("0:01 / 0:02").waitFor();
-  await expect.poll(() => page.title(), { timeout: 5000 }).toBe("The voice is gone");
+  // It stands there for a second only: the page itself misses no frame.
+  await page.waitForFunction(() => document.body.innerText.includes("0:01 / 0:02"));
+  await expect.poll(() => page.title()).toBe("The voice is gone");
 });
 
 test("everyone can use the film's controls", async ({ shared }) => {

@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { pass } from "./post_page";
 import { expect, testServed as test, type SharedPages } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 import type { ScreenWorkbench } from "./workbench/media/screen";
@@ -27,7 +28,7 @@ test("the film shows what is drawn, also the stroke that isn't finished", async 
   const color = () =>
     page.evaluate(() => [...window.filmed!.getContext("2d")!.getImageData(400, 300, 1, 1).data]);
   await expect.poll(color).toEqual([0xcc, 0x33, 0x44, 255]);
-  await page.waitForTimeout(1000);
+  await pass(page, 1000);
   await page.evaluate(() => window.used.session.stop());
 
   const film = await page.evaluate(async () => {
@@ -66,7 +67,7 @@ test("a countdown that is broken off leaves nothing on, and the next recording s
   await page.getByTestId(":complete-countdown-button").click();
   await expect.poll(() => state(page)).toBe("RECORDING");
   await page.evaluate(() => window.used.session.stop());
-  expect(await page.evaluate(() => window.used.recordings.length)).toBe(1);
+  await expect.poll(() => page.evaluate(() => window.used.recordings.length)).toBe(1);
 });
 
 test("a lost page is told at once", async ({ shared }) => {
@@ -76,5 +77,5 @@ test("a lost page is told at once", async ({ shared }) => {
     window.used.recorder.setCanvas(undefined);
   });
   await page.getByRole("dialog", { name: "Sorry, something went wrong." }).waitFor();
-  expect(await state(page)).toBe("OFF");
+  await expect.poll(() => state(page)).toBe("OFF");
 });

@@ -4,7 +4,8 @@ import type {} from "./workbench/media/voices";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { expect, testServed as test, type SharedPages } from "./shared_pages";
-import { tapTwice } from "./tap_twice";
+import { tapTwice } from "./fast_presses";
+import { pass } from "./post_page";
 
 const open = async (shared: SharedPages, piece: string) => {
   const page = await shared.open(`media/voices.tsx#${piece}`);
@@ -22,16 +23,16 @@ test("a voice leaves out its pauses, becomes an MP3 and can be played and delete
   await page.getByTestId(":add-voice-caption").click();
   const pause = page.getByTestId(":pause-voice-caption");
   await pause.waitFor();
-  await page.waitForTimeout(1000);
+  await pass(page, 1000);
   await tapTwice(pause);
-  await page.waitForTimeout(1500);
+  await pass(page, 1500);
   await pause.click();
-  await page.waitForTimeout(1000);
+  await pass(page, 1000);
   await page.getByTestId(":done-recording").click();
   const wholeTime = (Date.now() - start) / 1000;
   await page.getByTestId(":play-pause-media").click();
   await page.getByText(/^0:0[1-9] \/ 0:0[2-9]$/).waitFor();
-  expect(await openMicrophones(page)).toBe(0);
+  await expect.poll(() => openMicrophones(page)).toBe(0);
 
   const { duration, mp3Duration, loudest } = await page.evaluate(async () => {
     const [, recording] = window.heard.find(([name]) => name === "save")!;
@@ -60,7 +61,7 @@ test("a microphone that is granted too late is given back", async ({ shared }) =
   await page.getByTestId(":add-voice-caption").click();
   await page.getByRole("button", { name: "Take away" }).click();
   await expect.poll(() => page.evaluate(() => window.microphones.length)).toBe(1);
-  expect(await openMicrophones(page)).toBe(0);
+  await expect.poll(() => openMicrophones(page)).toBe(0);
 });
 
 test("a refused microphone is explained, and leaves the choice", async ({ shared }) => {
@@ -81,7 +82,7 @@ test("only who confirms it loses a recording", async ({ shared }) => {
   expect(await heard(page)).not.toContain("cancel");
   await page.getByRole("button", { name: "Cancel Recording" }).click();
   await expect.poll(() => heard(page)).toContain("cancel");
-  expect(await openMicrophones(page)).toBe(0);
+  await expect.poll(() => openMicrophones(page)).toBe(0);
 });
 
 test("the recorder of an object stays open while it records", async ({ shared }) => {
@@ -89,12 +90,12 @@ test("the recorder of an object stays open while it records", async ({ shared })
   await page.getByTestId(":done-recording").waitFor();
   await page.keyboard.press("Escape");
   await page.mouse.click(600, 500);
-  expect(await heard(page)).toEqual([]);
-  await page.waitForTimeout(300);
+  await expect.poll(() => heard(page)).toEqual([]);
+  await pass(page, 300);
   await page.getByTestId(":done-recording").click();
   await page.getByTestId(":delete-audio-caption").waitFor();
   await page.keyboard.press("Escape");
-  expect(await heard(page)).toEqual(["stopped", "save", "exit"]);
+  await expect.poll(() => heard(page)).toEqual(["stopped", "save", "exit"]);
 });
 
 test("a sound file that can't be played is taken back", async ({ shared }) => {
@@ -107,7 +108,7 @@ test("a sound file that can't be played is taken back", async ({ shared }) => {
 
 test("while the page is recorded no voice is", async ({ shared }) => {
   const page = await open(shared, "caption,RECORDING");
-  expect(await page.getByTestId(":add-voice-caption").getAttribute("aria-disabled")).toBe("true");
+  await expect.poll(() => page.getByTestId(":add-voice-caption").getAttribute("aria-disabled")).toBe("true");
 });
 
 test("an encoder that crashes lets go of its work, and the next one works", async ({ shared }) => {

@@ -68,7 +68,7 @@ test("a teacher and a parent write to each other, and what is changed or taken b
   await bubble(family, "no school").waitFor();
   await family.locator("[aria-live=polite]").getByText("There is no school").waitFor({ state: "attached" });
   await bubble(teacher, "He sleeps now.").waitFor();
-  expect(await bubble(family, "He sleeps now.").count()).toBe(1);
+  await expect.poll(() => bubble(family, "He sleeps now.").count()).toBe(1);
 });
 
 test("words wait for their conversation, over a change of it, a reload and a lost line, and an archived one calls nobody back", async ({
@@ -82,7 +82,7 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.getByPlaceholder("Send a message to Jonas Lindqvist...").fill("Dear Jonas,");
   await row(page, "Rosa Marchetti").click();
   await page.getByPlaceholder("Send a message to Rosa Marchetti...").waitFor();
-  expect(await text.inputValue()).toBe("Dear Rosa,");
+  await expect.poll(() => text.inputValue()).toBe("Dear Rosa,");
   await page.reload();
   await expect.poll(() => text.inputValue()).toBe("Dear Rosa,");
 
@@ -94,7 +94,7 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.getByTestId(":msg-schedule-modal-time").press("Tab");
   await page.getByTestId(":msg-schedule-modal-schedule-message").click();
   await page.getByTestId(":view-scheduled-message-btn").click();
-  expect(await text.inputValue()).toBe("");
+  await expect.poll(() => text.inputValue()).toBe("");
   await page.getByTestId(":msg-cancel-scheduled-msg").click();
   await page.getByTestId(":msg-cancel-scheduled-msg-confirm").click();
   await page.getByTestId(":view-scheduled-message-btn").waitFor({ state: "detached" });
@@ -105,7 +105,7 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.getByTestId(":retry-pending-state-btn").waitFor();
   await page.context().setOffline(false);
   await bubble(page, "Dear Rosa,").getByText("Sent").waitFor();
-  expect(await bubble(page, "Dear Rosa,").count()).toBe(1);
+  await expect.poll(() => bubble(page, "Dear Rosa,").count()).toBe(1);
 
   // Whoever archives a conversation and goes on to another one stays there.
   let answer = () => {};
@@ -190,7 +190,7 @@ test("a scheduled message that can't be sent comes back to its author, and a ref
   await write(page, "Dear Rosa, you are not stupid");
   await page.getByTestId(":alert-edit-button").click();
   const edited = page.getByTestId(":msg-bubble-container").getByTestId(":msg-input-text");
-  expect(await edited.inputValue()).toContain("Dear Rosa");
+  await expect.poll(() => edited.inputValue()).toContain("Dear Rosa");
   await edited.fill("Dear Rosa, thank you");
   await page.getByTestId(":msg-bubble-container").getByTestId(":msg-send-message").click();
   await bubble(page, "Dear Rosa, thank you").getByText("Sent").waitFor();
@@ -220,10 +220,10 @@ test("what somebody was writing waits for them when their sign-in ends, and for 
   expect(await page.getByTestId(":msg-schedule-modal-date").count()).toBe(0);
   await signIn(page, findAccount(kivora, "family@kivora.test"));
   await open();
-  expect(await text.inputValue()).toBe("");
+  await expect.poll(() => text.inputValue()).toBe("");
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
   await open();
-  expect(await text.inputValue()).toBe("Dear Rosa, Felix");
+  await expect.poll(() => text.inputValue()).toBe("Dear Rosa, Felix");
 
   // Meanwhile nobody may write there any more.
   const { db } = kivora.service;
@@ -255,7 +255,7 @@ test("on a phone Back closes what is open, one thing after the other", async ({ 
   await page.goBack();
   await dialog.waitFor({ state: "detached" });
   const drawer = page.getByLabel("Close Conversation Info");
-  expect(await drawer.isVisible()).toBe(true);
+  await expect.poll(() => drawer.isVisible()).toBe(true);
   await page.goBack();
   await drawer.waitFor({ state: "detached" });
   await page.getByTestId(":msg-input-text").waitFor();

@@ -7,7 +7,7 @@ import { openAs } from "./sign_in";
 
 test("a family hears that the teacher is off, and no more once she is back", async ({ kivora }) => {
   const { db } = kivora.service;
-  const hours = { start_time: "00:00", end_time: "23:59", timezone: "UTC" };
+  const hours = { start_time: "00:00", end_time: "24:00", timezone: "UTC" };
   changePersonSettings(db, DEMO.teacher, { office_hours: { ...hours, active_days: [] } });
   const page = await openAs(kivora, "family", "/family/feed", PHONE);
   await page.goto(`/c/${DEMO_CONVERSATIONS.direct}`);

@@ -17,7 +17,7 @@ test("the header tells how many messages wait, as they come", async ({ kivora })
   )!;
   addMessage(kivora.service, { conversationId, authorId: DEMO.teacher, content: "One more thing." });
   await expect.poll(count).toBe(before + 1);
-  expect(await page.title()).toMatch(/^\(\d+\) /);
+  await expect.poll(() => page.title()).toMatch(/^\(\d+\) /);
 });
 
 test("a teacher begins a message to a student's family from the class list", async ({ kivora }) => {

@@ -29,7 +29,7 @@ test("recipients are found, taken and taken out with the keyboard alone", async 
   const chip = page.getByText("Rosa Marchetti (Family of Felix Marchetti)");
   await chip.waitFor();
   await expectAccessible(page);
-  expect(await input.inputValue()).toBe("");
+  await expect.poll(() => input.inputValue()).toBe("");
 
   // Who was taken isn't offered again.
   await page.keyboard.type("Felix");
@@ -38,7 +38,7 @@ test("recipients are found, taken and taken out with the keyboard alone", async 
   await page.keyboard.press("Escape");
   await rosa.waitFor({ state: "detached" });
   await page.keyboard.press("Escape");
-  expect(await chip.count()).toBe(1);
+  await expect.poll(() => chip.count()).toBe(1);
 
   await input.fill("");
   await page.keyboard.press("Backspace");
@@ -50,7 +50,7 @@ test("who can't be messaged is shown, but can't be taken", async ({ pieces }) =>
   await input.fill("Felix");
   const felix = page.getByRole("option", { name: "Felix Marchetti" }).first();
   await felix.getByTestId(":replies-turned-off-box").waitFor();
-  expect(await felix.getAttribute("aria-disabled")).toBe("true");
+  await expect.poll(() => felix.getAttribute("aria-disabled")).toBe("true");
   await page.keyboard.press("ArrowDown");
   await page.keyboard.press("Enter");
   expect(await page.getByText("Clear all").count()).toBe(0);
@@ -82,7 +82,7 @@ test("an administrator chooses days that the service accepts", async ({ pieces }
   const view = page.getByTestId(":audit-messages-confirm-btn");
   await page.getByRole("textbox", { name: "Start date" }).fill("01/02/2020");
   await page.getByText("Please select a date range shorter than 31 days.").waitFor();
-  expect(await view.isDisabled()).toBe(true);
+  await expect.poll(() => view.isDisabled()).toBe(true);
   await page.getByRole("textbox", { name: "End date" }).fill("01/20/2020");
   await view.click();
   await page.getByText('{"startDate":"2020-01-02","endDate":"2020-01-20"}').waitFor();
@@ -96,7 +96,7 @@ test("whoever is offered several recipients keeps those they want", async ({ pie
   await expectAccessible(page);
   const next = page.getByTestId(":messages-integration-select-recipients");
   for (const row of await page.getByRole("checkbox").all()) await row.click();
-  expect(await next.isDisabled()).toBe(true);
+  await expect.poll(() => next.isDisabled()).toBe(true);
   await page.getByRole("checkbox", { name: /Kwame/ }).click();
   await page.getByRole("checkbox", { name: /Room 12/ }).click();
   await next.click();

@@ -10,7 +10,7 @@ test("parents choose among their children's teachers before they write", async (
   const next = page.getByTestId(":msg-confirm-suggested-recipients-btn");
   const teacher = page.getByRole("checkbox", { name: "Priya Raghunathan" });
   await teacher.waitFor();
-  expect(await next.isDisabled()).toBe(true);
+  await expect.poll(() => next.isDisabled()).toBe(true);
   await expectAccessible(page, "[data-testid=':msg-draft-conversation-container']");
   await teacher.tap();
   await next.tap();

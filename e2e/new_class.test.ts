@@ -31,7 +31,7 @@ test("a teacher's first day: an account, a class, its students and how it is to 
   const name = page.getByLabel("Name your class");
   await name.fill("The Otters");
   await expectAccessible(page, "dialog");
-  expect(await front(page).getByRole("button", { name: "Next" }).isDisabled()).toBe(true);
+  await expect.poll(() => front(page).getByRole("button", { name: "Next" }).isDisabled()).toBe(true);
   // Enter on a grade chooses it and goes on.
   await front(page).getByRole("button", { name: "2nd" }).press("Enter");
   await page.waitForURL("**/#/class/class.*");
@@ -111,7 +111,7 @@ test("two teachers change a class at the same time, and both changes stay", asyn
   await front(other).getByRole("button", { name: "Class name Room 13" }).waitFor();
   await press(one, "Exit");
   await openSettings(one);
-  expect(await front(one).getByLabel("Enable Rating Skill").isChecked()).toBe(true);
+  await expect.poll(() => front(one).getByLabel("Enable Rating Skill").isChecked()).toBe(true);
 });
 
 test("a teacher makes a class of a course at Google, and updates it from there", async ({ kivora }) => {

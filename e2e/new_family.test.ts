@@ -124,7 +124,7 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   const send = page.getByTestId(":add-family-member-done-button");
   await input.fill("family@kivora");
   await lotte.getByText("Invalid Contact Format").waitFor();
-  expect(await send.isEnabled()).toBe(false);
+  await expect.poll(() => send.isEnabled()).toBe(false);
   await input.fill("family@kivora.test");
   // Two presses send one invitation.
   await send.dblclick();
@@ -133,7 +133,7 @@ test("an invitation finds its family, whoever used the device last, and lets go 
 
   await page.goto(`/${hashOf(link)}`);
   await page.getByText("Welcome back!").waitFor();
-  expect(await page.getByLabel("Email Address").inputValue()).toBe("family@kivora.test");
+  await expect.poll(() => page.getByLabel("Email Address").inputValue()).toBe("family@kivora.test");
   const enter = async () => {
     await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
     // A second press at the same place within a moment would count as one with the first.
@@ -149,5 +149,5 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await page.getByText("You've been removed from Lotte's journal").waitFor();
   await page.goto("/#/family/journals");
   await page.getByText("Felix Marchetti").waitFor();
-  expect(await page.getByText("Lotte Lindqvist").count()).toBe(0);
+  await expect.poll(() => page.getByText("Lotte Lindqvist").count()).toBe(0);
 });

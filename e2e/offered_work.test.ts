@@ -36,7 +36,7 @@ test("whoever goes on in one tab loses nothing to the question that another stil
     await tab.goto("/");
     await isOffered(tab).waitFor();
   }
-  expect(await unfinishedWork(page, "posts")).toContain("Bean");
+  await expect.poll(() => unfinishedWork(page, "posts")).toContain("Bean");
   await answerOffer(page, "Edit");
   await waitForCanvas(page);
   await answerOffer(other, "Delete");
@@ -139,5 +139,5 @@ test("what somebody films or speaks for a page comes back as far as it had come"
   await third.goto("/");
   await answerOffer(third, "Edit");
   await waitForAutosave(third, '"audioSrc":"');
-  expect(await unfinishedWork(third, "posts")).toContain('"type":"kivoraVideo"');
+  await expect.poll(() => unfinishedWork(third, "posts")).toContain('"type":"kivoraVideo"');
 });

@@ -13,7 +13,7 @@ test("a teacher sets office hours, reads them in the settings, and removes them"
   await row.click();
   await page.getByTestId(":set-office-hours-btn").click();
   const save = page.getByTestId(":save-office-hours");
-  expect(await save.isDisabled()).toBe(true);
+  await expect.poll(() => save.isDisabled()).toBe(true);
   await page.getByTestId(":edit-office-hours-day-friday").check();
   await page.getByTestId(":edit-office-hours-day-monday").check();
   await expectAccessible(page, "dialog");
@@ -22,7 +22,7 @@ test("a teacher sets office hours, reads them in the settings, and removes them"
   await end.fill("7:00 AM");
   await end.press("Tab");
   await page.getByText("Hours must end after start time.").waitFor();
-  expect(await save.isDisabled()).toBe(true);
+  await expect.poll(() => save.isDisabled()).toBe(true);
   await end.fill("3:30 PM");
   await end.press("Tab");
   await save.click();

@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
 import { familySignupUrl } from "../service/people/class_codes";
 import { DEMO } from "../service/people/demo";
+import { tapFast } from "./fast_presses";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { beginPost, draw, waitForAutosave } from "./post_page";
+import { beginPost, draw, pass, waitForAutosave } from "./post_page";
 import { comeAs, openAs } from "./sign_in";
 
 const openPhone = (kivora: Kivora, name: string): Promise<Page> => openAs(kivora, name, "/", PHONE);
@@ -14,8 +15,8 @@ test("a child who presses everything three times still sees each step, and then 
   const tapThrice = async () => {
     const check = page.getByRole("button", { name: "Save and go to next page" });
     const { x, y, width, height } = (await check.boundingBox())!;
-    await page.waitForTimeout(500);
-    for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2);
+    await pass(page, 500);
+    await tapFast(page, x + width / 2, y + height / 2, 3);
   };
   await beginPost(page, DEMO.readingClub, "note");
   await page.getByRole("textbox", { name: "Type a Note" }).fill("I have a cat.");
@@ -23,7 +24,7 @@ test("a child who presses everything three times still sees each step, and then 
   await page.getByRole("button", { name: "Record" }).waitFor();
   await tapThrice();
   await page.getByRole("article").filter({ hasText: "I have a cat." }).waitFor();
-  await page.waitForTimeout(300);
+  await pass(page, 300);
   expect(page.url()).toContain("/student/feed/");
 });
 
@@ -35,8 +36,7 @@ test("a drawing that was left behind is offered whole", async ({ kivora }) => {
   page.on("dialog", (dialog) => void dialog.accept());
   await page.reload();
   const preview = page.getByRole("dialog").locator("canvas");
-  const { height } = (await preview.boundingBox())!;
-  expect(height).toBeLessThanOrEqual(300);
+  await expect.poll(async () => (await preview.boundingBox())!.height).toBeLessThanOrEqual(300);
   await page.getByRole("button", { name: "Delete" }).click();
 });
 
@@ -46,9 +46,9 @@ test("a family's page is as wide as the phone, and Back leads from an open post 
   const page = await openPhone(kivora, "family2");
   const tab = page.getByRole("button", { name: "Notifications" });
   await tab.waitFor();
-  const { y, height } = (await tab.boundingBox())!;
-  expect(y + height).toBeLessThanOrEqual(844);
-  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+  const lowerEdge = () => tab.evaluate((button) => button.getBoundingClientRect().bottom);
+  await expect.poll(lowerEdge).toBeLessThanOrEqual(844);
+  await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
 
   await page.getByRole("button", { name: "Journals", exact: true }).tap();
   await page.getByText("Amara Okonkwo-Featherstone").tap();
@@ -78,7 +78,7 @@ test("no child's name is so long that a family can't find the others", async ({ 
   });
   const page = await kivora.open(familySignupUrl(service, DEMO.room12), PHONE);
   await page.getByRole("button", { name: "xxx" }).waitFor();
-  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+  await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
 });
 
 test("the sign-in page fits after the phone was turned, and its place for the code on the smallest one", async ({
@@ -108,7 +108,8 @@ test("a family reads the name of its own child first, and whole, and the tabs hi
   const post = page.getByRole("article").filter({ hasText: "First we put the bean" });
   const name = post.getByText("Felix Marchetti", { exact: true }).first();
   const other = post.getByText("Amara Okonkwo-Featherstone", { exact: true }).first();
-  expect((await name.boundingBox())!.x).toBeLessThan((await other.boundingBox())!.x);
+  const stepRight = async () => (await other.boundingBox())!.x - (await name.boundingBox())!.x;
+  await expect.poll(stepRight).toBeGreaterThan(0);
   expect(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
 
   const comment = page.getByRole("button", { name: "Add Comment" }).first();
@@ -130,13 +131,15 @@ test("a teacher finds all in sight, and Back closes what lies over it, one thing
   );
   const page = await openPhone(kivora, "teacher");
   // What waits for them takes one line, and all that they may do with a post fits on the smallest phone.
-  const families = await page.getByText("unapproved family member").boundingBox();
-  const posts = await page.getByText(/\d unapproved posts/).boundingBox();
-  expect(posts!.y).toBe(families!.y);
+  const stepDown = async () => {
+    const families = await page.getByText("unapproved family member").boundingBox();
+    return (await page.getByText(/\d unapproved posts/).boundingBox())!.y - families!.y;
+  };
+  await expect.poll(stepDown).toBe(0);
   await page.setViewportSize({ width: 320, height: 568 });
   await page.getByRole("button", { name: "Add Post to Blog" }).first().waitFor();
   const footer = page.getByRole("article").first().locator("footer");
-  expect(await footer.evaluate(({ scrollWidth }) => scrollWidth)).toBe(320);
+  await expect.poll(() => footer.evaluate(({ scrollWidth }) => scrollWidth)).toBe(320);
 
   const dialogs = page.getByRole("dialog");
   await page.getByTestId(":open-item-modal").first().waitFor();

@@ -47,7 +47,7 @@ test("whoever isn't signed in comes back to the post, and strangers don't get to
   // The link to a comment leads down to it, below the large post.
   const comment = page.getByRole("dialog").getByText("8. And then?");
   const { height } = page.viewportSize()!;
-  expect((await comment.boundingBox())!.y).toBeGreaterThan(height);
+  await expect.poll(async () => (await comment.boundingBox())!.y).toBeGreaterThan(height);
   await page.goto(`/#/item/${item_id}/comment/comment.8`);
   await expect.poll(async () => (await comment.boundingBox())?.y).toBeLessThan(height);
 

@@ -2,7 +2,8 @@ import type { Page } from "playwright-core";
 import type { CompositeImageHotspot } from "../src/core/records/item";
 import { openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
-import { tapTwice } from "./tap_twice";
+import { tapTwice } from "./fast_presses";
+import { pass } from "./post_page";
 
 /** An object in a row below the others, on a picture of 800 by 600. */
 function hotspot(row: number, ...actions: object[]): CompositeImageHotspot {
@@ -23,7 +24,7 @@ async function swipeLeft(page: Page): Promise<void> {
   await touch("touchStart", 800);
   for (const x of [700, 600, 500]) await touch("touchMove", x);
   // The finger rests before it leaves: while a page still flies on, the next tap only stops it.
-  await page.waitForTimeout(200);
+  await pass(page, 200);
   await touch("touchMove", 500);
   await touch("touchEnd");
 }
@@ -62,7 +63,7 @@ test("the film, the voice and the links of a page work where the post is large",
   await link.tap();
   await dialog.getByText("Next Page", { exact: true }).waitFor();
   // Two quick taps would enlarge the page.
-  await page.waitForTimeout(500);
+  await pass(page, 500);
   await link.tap();
   await dialog.getByText("2 / 3").waitFor();
 });

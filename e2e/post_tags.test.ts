@@ -22,16 +22,16 @@ test("a post goes into folders, new ones too, and leaves the folder on show", as
   await page.goBack();
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await save(page);
-  expect(await tick(page, "Beans").isChecked()).toBe(true);
+  await expect.poll(() => tick(page, "Beans").isChecked()).toBe(true);
   // Making a folder leaves the other ticks alone.
-  expect(await tick(page, "School garden").isChecked()).toBe(false);
+  await expect.poll(() => tick(page, "School garden").isChecked()).toBe(false);
   await save(page);
   await post.waitFor({ state: "detached" });
 
   await page.goto(`/#${ROOM}`);
   await post.getByRole("link", { name: "Beans" }).waitFor();
   await post.getByRole("link", { name: "Science" }).waitFor();
-  expect(await post.getByText("School garden").count()).toBe(0);
+  await expect.poll(() => post.getByText("School garden").count()).toBe(0);
 });
 
 test("the teachers' own folder asks first, and hides the post from families", async ({ kivora }) => {
@@ -81,7 +81,7 @@ test("skills are found, rated and limited", async ({ kivora }) => {
   await tick(page, "X.12 Reads aloud").waitFor();
   await page.getByRole("button", { name: "Previous page", exact: true }).click();
   // The page came anew, but what was unticked stays so.
-  expect(await tick(page, "Observes living things").isChecked()).toBe(false);
+  await expect.poll(() => tick(page, "Observes living things").isChecked()).toBe(false);
 
   await page.getByPlaceholder("Search Skills").fill("no such skill");
   await page.keyboard.press("Enter");
@@ -94,7 +94,7 @@ test("skills are found, rated and limited", async ({ kivora }) => {
   await tick(page, "X.11 Reads aloud").click();
   await page.getByText("An item may have a maximum of 10 skills.").waitFor();
   await confirm(page);
-  expect(await tick(page, "X.11 Reads aloud").isChecked()).toBe(false);
+  await expect.poll(() => tick(page, "X.11 Reads aloud").isChecked()).toBe(false);
 
   await page.getByRole("button", { name: "New Skill" }).click();
   await page.getByLabel("Quick Code*").fill("X.99");

@@ -20,7 +20,7 @@ test("teachers write, change and delete notes that only they see", async ({ kivo
   await field.pressSequentially("yz");
   await page.getByText("Character Limit Reached").waitFor();
   await confirm(page);
-  expect(await field.inputValue()).toHaveLength(5000);
+  await expect.poll(() => field.inputValue()).toHaveLength(5000);
   await field.fill("He needs a longer ruler.");
   await field.press("Enter");
   await note("longer ruler").getByRole("button", { name: "Edit" }).click();

@@ -43,12 +43,13 @@ test("a teacher narrows the grid, finds it again by its address, and approves an
   await page.getByRole("option", { name: "Ada Winter" }).click();
   await answerOf(page, "Ben Osei", TITLE).waitFor({ state: "detached" });
   const heads = page.getByTestId(":open-prompt-response-modal-btn");
-  expect(await heads.count()).toBe(1);
+  await expect.poll(() => heads.count()).toBe(1);
 
   await page.reload();
   await answerOf(page, "Ada Winter", TITLE).waitFor();
-  expect([await heads.count(), await answerOf(page, "Ben Osei", TITLE).count()]).toEqual([1, 0]);
-  expect(await panel.getByText(`Activities titled "${TITLE}"`).isVisible()).toBe(true);
+  await expect.poll(() => heads.count()).toBe(1);
+  expect(await answerOf(page, "Ben Osei", TITLE).count()).toBe(0);
+  await expect.poll(() => panel.getByText(`Activities titled "${TITLE}"`).isVisible()).toBe(true);
 
   const answer = answerOf(page, "Ada Winter", TITLE);
   await answer.and(page.getByTitle("Waiting for Approval")).waitFor();
@@ -102,7 +103,8 @@ test("the week of a class moves as a whole, with the same weekday chosen", async
   const chosen = page.getByRole("button", { name: before.replace(/\s+/g, " ") });
   await page.getByTestId(":go-to-previous-week").click();
   await chosen.waitFor({ state: "detached" });
-  expect([await days.count(), await days.nth(3).getAttribute("aria-pressed")]).toEqual([7, "true"]);
+  await expect.poll(() => days.count()).toBe(7);
+  await expect.poll(() => days.nth(3).getAttribute("aria-pressed")).toBe("true");
   await page.getByTestId(":go-to-today").click();
   await chosen.waitFor();
 });

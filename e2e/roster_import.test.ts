@@ -65,7 +65,7 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await page.getByText("René Blanc").waitFor();
   await press(page, "Finish Import >");
   const create = front(page).getByRole("button", { name: "Create 1 Class" });
-  expect(await create.isDisabled()).toBe(true);
+  await expect.poll(() => create.isDisabled()).toBe(true);
   await front(page).getByLabel("I have reviewed all my classes").check();
   await front(page).getByLabel("Create 1 class, 1 teacher, 3 students").check();
   await front(page).getByLabel("Email all teachers").check();

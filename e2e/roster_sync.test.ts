@@ -1,16 +1,13 @@
 import { DEMO } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
-import { comeAs, openAs } from "./sign_in";
+import { openAs } from "./sign_in";
 
 const POLL = 20_000;
 
 test("a school syncs, and its end shows although a look at it has failed", async ({ kivora }) => {
   const { db } = kivora.service;
-  const page = await comeAs(kivora, "districtadmin");
-  // A press is lost now and then when the clock of a page changes under it.
-  await page.clock.install();
-  await page.goto(`/#/district/${DEMO.district}`);
+  const page = await openAs(kivora, "districtadmin", `/district/${DEMO.district}`, { hasOwnClock: true });
   await page.getByRole("button", { name: "Manage Roster Sync" }).click();
   const school = page.getByRole("row", { name: "Alder Creek Elementary" });
   const status = () => school.getByTestId(":sync-status").textContent();
@@ -30,7 +27,7 @@ test("a school syncs, and its end shows although a look at it has failed", async
   await page.route("**/api/district/all_org_sync_statuses*", (route) => route.abort(), { times: 1 });
   await page.clock.runFor(POLL);
   await lost;
-  expect(await status()).toBe("In progress...Pending sync (1/10)");
+  await expect.poll(status).toBe("In progress...Pending sync (1/10)");
   await page.clock.runFor(POLL);
   await expect.poll(status).toMatch(/^Syncing nightlyLast data changes: .*(seconds|minute) ago$/);
 });

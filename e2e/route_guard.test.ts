@@ -13,7 +13,7 @@ test("a visitor is led to the sign-in, wherever the address was to lead", async 
   const page = await kivora.open(`/?ref=x#/class/${DEMO.room12}`);
   await page.waitForURL(/#\/login\//);
   // The way back holds all that the address said.
-  expect(await page.evaluate(address)).toContain(`#/login//class/${DEMO.room12}?ref=x`);
+  await expect.poll(() => page.evaluate(address)).toContain(`#/login//class/${DEMO.room12}?ref=x`);
 });
 
 test("the console goes on through a sign-in, which asks for one dashboard", async ({ kivora }) => {
@@ -44,7 +44,7 @@ test("who opens another role's screen ends at home, and the sign-out ends at the
   const search = new URLSearchParams({ force_login: "signin", logout_reason: NO_ACCESS_REASON });
   await page.evaluate((text) => (location.hash = `#/logout/%2Ffamily%2Fjournals?${text}`), String(search));
   await page.getByText(NO_ACCESS_REASON).waitFor();
-  expect(await page.evaluate(address)).toContain("#/login//family/journals");
+  await expect.poll(() => page.evaluate(address)).toContain("#/login//family/journals");
   expect(await page.evaluate(() => document.cookie)).not.toContain("authToken");
 });
 

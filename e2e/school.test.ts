@@ -15,7 +15,7 @@ test("an administrator finds students, and Back brings the same rows again", asy
   await page.evaluate(() => window.scrollTo(0, 1000));
   await page.getByRole("button", { name: "Page 2" }).click();
   await expect.poll(async () => (await names())[0]).not.toMatch(/^Yusuf/);
-  expect((await page.getByRole("row").nth(1).boundingBox())!.y).toBeGreaterThan(100);
+  await expect.poll(async () => (await page.getByRole("row").nth(1).boundingBox())!.y).toBeGreaterThan(100);
   const secondPage = await names();
 
   await page.getByRole("link", { name: secondPage[0] }).click();
@@ -112,7 +112,7 @@ test("settings that one leaves ask first, and permissions can be set one after t
     await leave();
     await front.getByText("Leave without saving?").waitFor();
     await page.keyboard.press("Escape");
-    expect(await likes.inputValue()).toBe("false");
+    await expect.poll(() => likes.inputValue()).toBe("false");
   }
   await front.getByRole("button", { name: "Back" }).click();
   await front.getByRole("button", { name: "Leave" }).click();

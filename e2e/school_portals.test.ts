@@ -20,7 +20,7 @@ test("teachers and students come in through their school's portals", async ({ ki
   await page.getByTestId(":sign-in-with-clever").click();
   await choose(page, "Lena");
   await page.waitForURL(home);
-  expect(await whoIsSignedIn(page)).toBe("Lena Hoffmann");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Lena Hoffmann");
   // The sign-in page warns the next person of the portal's own sign-in.
   await page.goto("/#/logout");
   await page.getByTestId(":logout-of-clever").waitFor();
@@ -29,7 +29,7 @@ test("teachers and students come in through their school's portals", async ({ ki
   await page.getByTestId(":student-sign-in-classlink").click();
   await choose(page, "Mia");
   await page.waitForURL(`**/#/activities/class/${DEMO.readingClub}/display/pending`);
-  expect(await whoIsSignedIn(page)).toBe("Mia Kowalski");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Mia Kowalski");
 });
 
 test("a launch from a learning platform goes on after the sign-in with Clever", async ({ kivora }) => {
@@ -81,7 +81,7 @@ test("nobody is signed in with the answer to somebody else's sign-in", async ({ 
   await page.goto(link);
   await page.getByRole("heading", { name: "Sign in with Clever" }).waitFor();
   await page.goto("/");
-  expect(await whoIsSignedIn(page)).toBe("Priya Raghunathan");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Priya Raghunathan");
   await page.goto(link);
   await page.getByText("The login does not seem to originate from this session.").waitFor();
   expect(await page.evaluate(() => document.cookie)).not.toContain("MissedState");

@@ -128,7 +128,7 @@ test("a collection gets an order with headings, and what helps teachers with it"
   await resources.getByRole("button", { name: "Delete" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Confirm" }).click();
   await isSaved();
-  expect(await page.getByLabel("title", { exact: true }).inputValue()).toBe("Seeds");
+  await expect.poll(() => page.getByLabel("title", { exact: true }).inputValue()).toBe("Seeds");
   await page.getByRole("button", { name: "Submit" }).click();
   await isSaved();
   await resources.getByRole("button", { name: "Save", exact: true }).click();
@@ -139,5 +139,7 @@ test("a collection gets an order with headings, and what helps teachers with it"
 
   await library.getByRole("link", { name: "Watch", exact: true }).waitFor();
   await library.getByRole("heading", { name: "Seeds" }).waitFor();
-  expect(await library.locator(".card .name").allTextContents()).toEqual(["A Bean Grows", "Watch the Moon"]);
+  await expect
+    .poll(() => library.locator(".card .name").allTextContents())
+    .toEqual(["A Bean Grows", "Watch the Moon"]);
 });

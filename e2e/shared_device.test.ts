@@ -33,7 +33,7 @@ test("on a device that a class shares, children pick their names for all they do
   await rule.getByRole("textbox").fill("And I the red one.");
   await page.keyboard.press("Enter");
   await rule.getByText("And I the red one.").waitFor();
-  expect(await rule.getByText("I drew the green one.").count()).toBe(1);
+  await expect.poll(() => rule.getByText("I drew the green one.").count()).toBe(1);
 
   await page.getByTestId(":plus-button").click();
   await page.getByTestId(":choose-type-canvas").click();
@@ -43,7 +43,7 @@ test("on a device that a class shares, children pick their names for all they do
   await pressNext(page);
   await page.getByRole("heading", { name: "Select Folders" }).waitFor();
   await page.getByRole("button", { name: "Back" }).click();
-  expect(await page.getByLabel("Hana").isChecked()).toBe(true);
+  await expect.poll(() => page.getByLabel("Hana").isChecked()).toBe(true);
   await pressNext(page);
   await pressNext(page);
   await waitForFeed(page);

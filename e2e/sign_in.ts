@@ -3,6 +3,7 @@ import { DEMO_PASSWORD } from "../service/people/demo";
 import { rolesOf } from "../service/people/roles";
 import { startSession } from "../service/sessions";
 import { COOKIES } from "../src/core/storage/cookies";
+import type { DeviceOptions } from "./chromium";
 import type { Kivora } from "./kivora";
 
 interface DemoAccount {
@@ -30,12 +31,7 @@ export function findAccount({ service }: Pick<Kivora, "service">, email: string)
  * Somebody of the demo school at a screen of theirs, on a device that knows them already. So no journey waits for a
  * sign-in that it isn't about.
  */
-export function openAs(
-  kivora: Kivora,
-  name: string,
-  path: string,
-  options?: BrowserContextOptions,
-): Promise<Page> {
+export function openAs(kivora: Kivora, name: string, path: string, options?: DeviceOptions): Promise<Page> {
   return kivora.open(`/#${path}`, { ...options, ...deviceOf(kivora, name) });
 }
 
@@ -43,7 +39,7 @@ export function openAs(
  * The same person before they open Kivora: something is to stand in the way of its first request, or the journey takes
  * them elsewhere than home.
  */
-export function comeAs(kivora: Kivora, name: string, options?: BrowserContextOptions): Promise<Page> {
+export function comeAs(kivora: Kivora, name: string, options?: DeviceOptions): Promise<Page> {
   return kivora.open("about:blank", { ...options, ...deviceOf(kivora, name) });
 }
 

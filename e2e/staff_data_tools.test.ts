@@ -51,7 +51,7 @@ test("staff move a school's data, change records by file and blank an asset", as
   const typed = page.getByRole("dialog").getByRole("textbox");
   const enter = page.getByRole("dialog").getByRole("button", { name: "Enter" });
   await typed.fill("Overwrite");
-  expect(await enter.isDisabled()).toBe(true);
+  await expect.poll(() => enter.isDisabled()).toBe(true);
   await typed.fill("overwrite");
   await enter.click();
   await expect.poll(() => outbox.to("engineering@kivora.test")?.text).toContain(name);

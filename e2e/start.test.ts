@@ -8,13 +8,13 @@ test("a device without accounts starts at the sign-in, wherever its address led,
   const page = await kivora.open("/somewhere?class=5&x=1");
   await waitForSignInPage(page);
   expect(page.url()).toBe(`${kivora.url}/#/login`);
-  expect(await page.title()).toBe("Select Sign In Role - Kivora");
+  await expect.poll(() => page.title()).toBe("Select Sign In Role - Kivora");
 
   const referrer = `${kivora.url}/#/home?next=%2Fitem%2F1`;
   await page.goto(`/?webappref=${encodeURIComponent(referrer)}&class=5`);
   await waitForSignInPage(page);
   expect(page.url()).not.toContain("webappref");
-  expect(await page.evaluate(() => sessionStorage.getItem("webappReferrer"))).toBe(referrer);
+  await expect.poll(() => page.evaluate(() => sessionStorage.getItem("webappReferrer"))).toBe(referrer);
 });
 
 test("each tab keeps its own account, over reloads and the other tab's sign-out", async ({ kivora }) => {
@@ -24,19 +24,19 @@ test("each tab keeps its own account, over reloads and the other tab's sign-out"
   await signIn(first, teacher);
   const second = await first.context().newPage();
   await second.goto("/");
-  expect(await whoIsSignedIn(second)).toBe(teacher.name);
+  await expect.poll(() => whoIsSignedIn(second)).toBe(teacher.name);
 
   await signIn(second, family);
   await Promise.all([first.reload(), second.reload()]);
-  expect(await whoIsSignedIn(first)).toBe(teacher.name);
-  expect(await whoIsSignedIn(second)).toBe(family.name);
+  await expect.poll(() => whoIsSignedIn(first)).toBe(teacher.name);
+  await expect.poll(() => whoIsSignedIn(second)).toBe(family.name);
 
   await second.goto("/#/logout");
   await waitForSignInPage(second);
   await second.reload();
   await waitForSignInPage(second);
   await first.reload();
-  expect(await whoIsSignedIn(first)).toBe(teacher.name);
+  await expect.poll(() => whoIsSignedIn(first)).toBe(teacher.name);
 });
 
 test("who goes on before the page knows their home isn't called back to it", async ({ kivora }) => {
@@ -69,7 +69,7 @@ test("a teacher whom a class has let go goes on in the next one", async ({ kivor
   await page.goto(`/#/class/${DEMO.readingClub}/display/calendar`);
   await page.getByRole("button", { name: "OK", exact: true }).click();
   await page.waitForURL((url) => url.hash.startsWith("#/class/") && !url.hash.includes(DEMO.readingClub));
-  expect(await whoIsSignedIn(page)).toBe(teacher.name);
+  await expect.poll(() => whoIsSignedIn(page)).toBe(teacher.name);
 });
 
 test("a sign-in goes on as soon as the service can make the account ready", async ({ kivora }) => {
@@ -114,7 +114,7 @@ test("a sign-in that loses the connection goes on with the next try, and one tha
   await back.waitFor();
   await page.unroute(account);
   await back.click();
-  expect(await whoIsSignedIn(page)).toBe(teacher.name);
+  await expect.poll(() => whoIsSignedIn(page)).toBe(teacher.name);
 });
 
 test("a screen for others leads to sign-in, or to the device's other accounts, and back", async ({
@@ -160,7 +160,7 @@ test("a page whose script never comes says what to do", async ({ kivora }) => {
   await page.route("**/assets/*.js", (route) => route.abort());
   await page.goto("/");
   const advice = page.getByText("Check your internet connection, then reload the page.");
-  expect(await advice.isVisible()).toBe(false);
+  await expect.poll(() => advice.isVisible()).toBe(false);
   await advice.evaluate((element) => element.getAnimations()[0]!.finish());
-  expect(await advice.isVisible()).toBe(true);
+  await expect.poll(() => advice.isVisible()).toBe(true);
 });

@@ -48,7 +48,7 @@ test("a class's code signs a shared device in, whatever way children type it, al
   await page.getByText("This code doesn't work").waitFor();
   // By its key: two presses in the same place within half a second count as one.
   await page.getByRole("button", { name: "OK" }).press("Enter");
-  expect(await codeBox(page).inputValue()).toBe("room13");
+  await expect.poll(() => codeBox(page).inputValue()).toBe("room13");
   await typeCode(page, " room 12");
   await page.waitForURL(`**/#/student/feed/${DEMO.room12}`);
 });
@@ -57,7 +57,7 @@ test("the code of a student at home signs that student in", async ({ kivora }) =
   const page = await kivora.open(PATH);
   await typeCode(page, DEMO_ACCOUNTS.homeCode);
   await page.waitForURL((url) => !url.hash.includes("login"));
-  expect(await whoIsSignedIn(page)).toBe("Felix Marchetti");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Felix Marchetti");
 });
 
 test("a code to join a class leads to an account, new or not, and into the class", async ({ kivora }) => {
@@ -67,7 +67,7 @@ test("a code to join a class leads to an account, new or not, and into the class
   await fillSignUp(page, "ada@school.test");
   await page.waitForURL(`**/#/activities/class/${DEMO.readingClub}/display/pending`);
   expect(isMember(kivora, DEMO.readingClub, "ada@school.test")).toBe(true);
-  expect(await whoIsSignedIn(page)).toBe("<b>Ada</b> Byron");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("<b>Ada</b> Byron");
 
   // Who has an account already joins with it, after another try at the password.
   kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.student });
@@ -77,12 +77,12 @@ test("a code to join a class leads to an account, new or not, and into the class
   await fillSignUp(page, "student@kivora.test", "not my password");
   await page.getByText("An account with this email address already exists").waitFor();
   await page.getByRole("button", { name: "Ok" }).click();
-  expect(await page.getByLabel("Email").inputValue()).toBe("student@kivora.test");
+  await expect.poll(() => page.getByLabel("Email").inputValue()).toBe("student@kivora.test");
   await page.keyboard.type(DEMO_PASSWORD);
   await page.keyboard.press("Enter");
   // A student without any class is asked for its code, which is known by now.
   await page.getByRole("heading", { name: "Enter Code from Your Teacher" }).waitFor();
-  expect(await codeBox(page).inputValue()).toBe(DEMO_CODES.readingClub);
+  await expect.poll(() => codeBox(page).inputValue()).toBe(DEMO_CODES.readingClub);
   await codeBox(page).press("Enter");
   await page.waitForURL(`**/#/activities/class/${DEMO.readingClub}/display/pending`);
   expect(isMember(kivora, DEMO.readingClub, "student@kivora.test")).toBe(true);

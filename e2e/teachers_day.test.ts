@@ -1,5 +1,6 @@
 import { DEMO } from "../service/people/demo";
 import { personRow } from "../service/people/rows";
+import { clickTwice } from "./fast_presses";
 import { choose, findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
 import { comeAs, findAccount, signIn, whoIsSignedIn } from "./sign_in";
@@ -11,7 +12,7 @@ test("a teacher with a keyboard goes from one waiting post to the next, and a do
   const queue = page.getByRole("button", { name: "Unapproved Posts" });
   await queue.getByText("4 posts").waitFor();
   // The list of students beside it offers the same.
-  expect(await page.getByTestId(":journal-filter-button").isVisible()).toBe(false);
+  await expect.poll(() => page.getByTestId(":journal-filter-button").isVisible()).toBe(false);
   const next = findPost(page, "It was still warm.");
   // Each post is drawn a moment after the one before.
   await next.waitFor();
@@ -19,7 +20,7 @@ test("a teacher with a keyboard goes from one waiting post to the next, and a do
   await expect.poll(() => next.evaluate((post) => post === document.activeElement)).toBe(true);
   await queue.getByText("3 posts").waitFor();
 
-  await next.getByRole("button", { name: "Approve" }).dblclick({ delay: 40 });
+  await clickTwice(next.getByRole("button", { name: "Approve" }));
   await next.waitFor({ state: "detached" });
   const third = findPost(page, "Isaac");
   await third.getByRole("button", { name: "Approve" }).click();
@@ -66,7 +67,7 @@ test("two teachers of a class share a device, and change places in its menu", as
   await page.getByTestId(":left-nav-summary").click();
   await page.getByText("Jonas Lindqvist").click();
   await page.getByRole("article").first().waitFor();
-  expect(await whoIsSignedIn(page)).toBe("Jonas Lindqvist");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Jonas Lindqvist");
   expect(page.url()).toBe(`${kivora.url}/#/class/${DEMO.room12}`);
 });
 

@@ -171,7 +171,7 @@ test("whoever comes next begins at home, also after Back", async ({ kivora }) =>
     const isHome = async () => {
       await page.getByTestId(":navSummaryTitle").getByText(name).waitFor();
       await page.waitForURL(/#\/(activities|student\/feed)\//);
-      expect(await page.getByRole("alertdialog").allInnerTexts()).toEqual([]);
+      await expect.poll(() => page.getByRole("alertdialog").allInnerTexts()).toEqual([]);
     };
     await isHome();
     for (let step = 0; step < 3; step++) {

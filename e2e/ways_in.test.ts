@@ -47,7 +47,7 @@ test("a teacher chooses a role, mistypes the password, and comes in", async ({ k
   await enter(page, "teacher@kivora.test", "wrong");
   await page.getByText("Wrong password").waitFor();
   await closeAlert(page);
-  expect(await password(page).inputValue()).toBe("wrong");
+  await expect.poll(() => password(page).inputValue()).toBe("wrong");
   await goBackMeanwhile(page, "/api/auth/login", () => enter(page, "teacher@kivora.test"));
   await page.getByTestId(":login-teacher-role").click();
   await enter(page, "teacher@kivora.test");
@@ -55,7 +55,7 @@ test("a teacher chooses a role, mistypes the password, and comes in", async ({ k
   // The way back doesn't end the session, nor lead to a form that is done with.
   await page.goBack();
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
-  expect(await whoIsSignedIn(page)).toBe("Priya Raghunathan");
+  await expect.poll(() => whoIsSignedIn(page)).toBe("Priya Raghunathan");
 });
 
 test("a teacher hears of the library, once", async ({ kivora }) => {
@@ -102,7 +102,7 @@ test("who follows the link of a mail finds their address filled in, and the post
     `/#/item/${item_id}?nc_email=family%40kivora.test&nc_author=Felix&role=parent`,
   );
   await page.getByText("Please sign in to your Kivora account.").waitFor();
-  expect(await page.getByLabel("Email").inputValue()).toBe("family@kivora.test");
+  await expect.poll(() => page.getByLabel("Email").inputValue()).toBe("family@kivora.test");
   await password(page).fill(DEMO_PASSWORD);
   await page.keyboard.press("Enter");
   await isHome(page);
@@ -130,8 +130,7 @@ test("a mailed code is the second step; an expired one is mailed again", async (
   const email = "coteacher@kivora.test";
   service.db.put("two_factor", { person_id: DEMO.coteacher, is_email_enabled: true });
   const mailedCode = () => /\d{6}/.exec(service.outbox.to(email)!.text)![0];
-  const page = await kivora.open("/#/login?role=teacher");
-  await page.clock.install();
+  const page = await kivora.open("/#/login?role=teacher", { hasOwnClock: true });
   await enter(page, email);
   const dialog = page.getByRole("dialog", { name: "Verification Required" });
   await dialog.getByText("co…@kivora.test").waitFor();
@@ -210,7 +209,7 @@ test("a closed window of Google leaves the page as it is; the next one signs in"
   await page.getByLabel("Email").fill("typed@school.test");
   await atGoogle(page, (google) => google.close());
   await atGoogle(page, (google) => press(google, "Cancel"));
-  expect(await page.getByLabel("Email").inputValue()).toBe("typed@school.test");
+  await expect.poll(() => page.getByLabel("Email").inputValue()).toBe("typed@school.test");
   expect(await page.getByRole("alert").count()).toBe(0);
   await atGoogle(page, (google) => google.getByRole("button", { name: "Priya" }).click());
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
@@ -252,12 +251,12 @@ test("where the law wants it, a new account begins with consents", async ({ kivo
   await dialog.waitFor();
   await page.goBack();
   await dialog.waitFor({ state: "detached" });
-  expect(await password(page).inputValue()).toBe("long enough");
+  await expect.poll(() => password(page).inputValue()).toBe("long enough");
 
   await create();
   const goOn = dialog.getByRole("button", { name: "Continue" });
   await dialog.getByRole("checkbox", { name: "I agree to the" }).check();
-  expect(await goOn.isDisabled()).toBe(true);
+  await expect.poll(() => goOn.isDisabled()).toBe(true);
   await dialog.getByRole("checkbox", { name: "I agree to obtain" }).check();
   await goOn.click();
   await page.waitForURL("**/#/empty_user");
@@ -282,7 +281,7 @@ test("who signs up with an account signs in, or hears of it", async ({ kivora })
   await press(page, "Create Teacher Account");
   await page.getByLabel("First name").fill("Priya");
   await page.getByLabel("Last name").fill("Raghunathan");
-  expect(await page.getByLabel("Email").inputValue()).toBe("teacher@kivora.test");
+  await expect.poll(() => page.getByLabel("Email").inputValue()).toBe("teacher@kivora.test");
   await password(page).fill("another one");
   await page.getByLabel("Confirm password").fill("another one");
   await page.keyboard.press("Enter");

@@ -66,7 +66,7 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
   /** Nobody should need more stops than these. */
   const tabTo = async (name: string, key = "Tab") => {
     for (let stops = 0; stops < 12 && (await stop()) !== name; stops++) await keyboard.press(key);
-    expect(await stop()).toBe(name);
+    await expect.poll(stop).toBe(name);
   };
   const tabToSave = async (key?: string) => {
     const name = "Save and go to next page";
@@ -80,7 +80,7 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
     await expect.poll(stop).toBe(heading);
     // Whoever presses once more than needed skips nothing.
     await keyboard.press("Enter");
-    expect(await stop()).toBe(heading);
+    await expect.poll(stop).toBe(heading);
   };
 
   await page.getByLabel("Email").waitFor();
@@ -132,11 +132,11 @@ test("who searches or filters their messages stays at the list, whatever opens b
   await page.keyboard.type("Rosa");
   await page.keyboard.press("Enter");
   await conversation("Send a message to Rosa Marchetti...");
-  expect(await isInList()).toBe(true);
+  await expect.poll(isInList).toBe(true);
   await page.getByTestId(":message-filter-toggle").press("Enter");
   await page.getByTestId(":message-filter-announcements").press("Enter");
   await conversation("Send an announcement to");
-  expect(await isInList()).toBe(true);
+  await expect.poll(isInList).toBe(true);
 });
 
 test("what is taken away hands the focus to its neighbour, or to the button that led there", async ({

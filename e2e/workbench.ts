@@ -1,5 +1,6 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { inject } from "vitest";
+import type { DeviceOptions } from "./chromium";
 import { test as base } from "./worker_browser";
 import { OpenedPages } from "./opened_pages";
 
@@ -8,7 +9,7 @@ export { expect } from "vitest";
 /** Opens single parts of Kivora in the browser, without the app around them. */
 export class Workbench extends OpenedPages {
   /** `piece` names a module in `workbench/` that shows the part, such as "canvas/pens.tsx", or "design/gallery.tsx#dialogs". */
-  open(piece: string, options: BrowserContextOptions = {}): Promise<Page> {
+  open(piece: string, options: DeviceOptions = {}): Promise<Page> {
     return this.openPage(`${inject("workbench").url}/${piece.replace(/(?=#|$)/, "/")}`, options);
   }
 

@@ -1,4 +1,5 @@
 import { DEMO } from "../service/people/demo";
+import { clickTwice } from "./fast_presses";
 import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, unfinishedWork, waitForAutosave, waitForCanvas } from "./post_page";
 import { openAs } from "./sign_in";
@@ -11,7 +12,7 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await first.goto("/#/activities/library/create/class");
   await first.getByLabel("Activity Name").fill("How does a bean grow?");
   await first.getByLabel("Student Instructions").fill("Draw it on day 1, day 5 and day 12.");
-  await first.getByRole("button", { name: "Add template for student responses" }).dblclick({ delay: 40 });
+  await clickTwice(first.getByRole("button", { name: "Add template for student responses" }));
   await first.getByTestId(":choose-type-canvas").click();
   await first.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
   await draw(first);
@@ -87,6 +88,6 @@ test("a begun change of an activity that a colleague deletes goes on where a new
   await next.goto("/#/activities/library/create/class");
   await next.getByText(`continue “${name}” where you left off`).waitFor();
   await next.getByRole("alertdialog").getByRole("button", { name: "Edit" }).click();
-  expect(await next.getByLabel("Activity Name").inputValue()).toBe(name);
-  expect(await next.getByLabel("Student Instructions").inputValue()).toBe("Sing it to your fish.");
+  await expect.poll(() => next.getByLabel("Activity Name").inputValue()).toBe(name);
+  await expect.poll(() => next.getByLabel("Student Instructions").inputValue()).toBe("Sing it to your fish.");
 });
