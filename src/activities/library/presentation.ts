@@ -6,6 +6,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { safeHref } from "../../core/utils/safe_href";
 import { tell, withSpinner } from "../../design/dialogs/ask";
@@ -35,7 +36,7 @@ export interface Presented {
 
 export class Presentation {
   @observableRef accessor shown: Presented | undefined;
-  #isLoading = false;
+  readonly #opening = new OneAtATime();
   /** The address that asks for it is an entry of its own in the browser's history. */
   #hasEntered = false;
 
@@ -111,12 +112,10 @@ export class Presentation {
     loadActivity: () => Promise<Activity | undefined>,
     more: { containerUserPromptId?: string; buttons?: (activity: Activity) => PresentationButton[] } = {},
   ): Promise<void> {
-    if (this.#isLoading || !templateId) return;
-    this.#isLoading = true;
+    if (this.#opening.isBusy || !templateId) return;
     const loads = Promise.all([loadItemForEditing(templateId), loadActivity()]);
     const title = t("activityLibrary:presentActivityLoadingTitle");
-    const [post, activity] = (await orTell(withSpinner(title, loads))) ?? [];
-    this.#isLoading = false;
+    const [post, activity] = (await this.#opening.run(() => orTell(withSpinner(title, loads)))) ?? [];
     if (!post || !activity) {
       this.close();
       return;

@@ -6,6 +6,7 @@ import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { convertFileToAssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { CreativeToolsHost } from "../../creative_tools";
 import { ask } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
@@ -29,7 +30,7 @@ export class PostMaker {
   readonly finishing: FinishingSteps;
   readonly creation: CreateSteps;
   readonly sender: PostSender;
-  #isAsking = false;
+  readonly #leaving = new OneAtATime();
 
   constructor(attributes: PostAttributes) {
     this.post = new PostInMaking(attributes);
@@ -182,11 +183,12 @@ export class PostMaker {
     if (!this.hasUnsavedWork) return true;
     if (/^\/(logout|login)(\/|$)/.test(path)) return true;
     // Whoever presses on has one question before them, not many.
-    if (!isClosing && !this.#isAsking) {
-      this.#isAsking = true;
-      // What was open over the editor belongs to what one leaves.
-      dialogStack.leave();
-      void this.back().finally(() => (this.#isAsking = false));
+    if (!isClosing) {
+      void this.#leaving.run(() => {
+        // What was open over the editor belongs to what one leaves.
+        dialogStack.leave();
+        return this.back();
+      });
     }
     return false;
   }
