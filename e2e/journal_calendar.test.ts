@@ -34,6 +34,7 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   await findPost(page, "The ladybug").getByTestId(":openMoreOptionsMenu").click();
   await page.getByRole("menuitem", { name: "Delete Post" }).click();
   await page.getByTestId(":warning-confirmation-btn").click();
+  await page.getByText("There is nothing on this day.").waitFor();
   await day.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "March", exact: true }).click();
   await march.waitFor();

@@ -123,8 +123,7 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
 test("who searches or filters their messages stays at the list, whatever opens beside it", async ({
   kivora,
 }) => {
-  // The root address leads on, and the screen after it would take the focus from the button.
-  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const page = await openAs(kivora, "teacher", "/");
   await page.getByTestId(":brevolin-messaging-button").press("Enter");
   const isInList = () => page.evaluate(() => document.activeElement!.closest("search") !== null);
   const conversation = (name: string) => page.getByRole("textbox", { name }).waitFor();

@@ -8,7 +8,7 @@ export { leaveGoneFilter } from "./filters/gone_filter";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
 export { isRightStudent } from "./feeds/confirm_student";
 export { localDay, readCounts, type CalendarCell } from "./calendar/calendar_days";
-export { CalendarGrid } from "./calendar/calendar_grid";
+export { CalendarGrid, EmptyDay } from "./calendar/calendar_grid";
 export { CalendarModel, type Day } from "./calendar/calendar_model";
 // A post on paper, without what a journal does with it.
 export { ActivityLine, PostPaper } from "./post/post_paper";

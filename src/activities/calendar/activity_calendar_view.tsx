@@ -5,7 +5,7 @@ import type { RouteParams } from "../../console/router/search";
 import type { Activity } from "../../core/records/activity";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { CalendarGrid, PostList } from "../../journal";
+import { CalendarGrid, EmptyDay, PostList } from "../../journal";
 import { ActivityCalendar } from "./activity_calendar";
 import styles from "./activity_calendar.module.css";
 
@@ -33,7 +33,11 @@ export const ActivityCalendarView = observer(function ActivityCalendarView({
       <CalendarGrid model={calendar} />
       {openDay && (
         <div className={styles.day}>
-          <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} />
+          {list.isEmpty ? (
+            <EmptyDay />
+          ) : (
+            <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} />
+          )}
         </div>
       )}
     </>

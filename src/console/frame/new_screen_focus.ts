@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from "react";
+import { router } from "../router/console_router";
 
 /** What one skips to takes no focus by itself. */
 export function focusOn(target: HTMLElement, options?: FocusOptions): void {
@@ -8,6 +9,8 @@ export function focusOn(target: HTMLElement, options?: FocusOptions): void {
 
 /** The browser reads out the first screen by itself. */
 let isFirst = true;
+/** The root address leads on by itself. Whoever has gone into the header meanwhile stays there. */
+let isLedOn = false;
 
 /**
  * Each new screen takes the focus, so that its name is read out and Tab goes on from there: at its `main`, and where
@@ -18,8 +21,12 @@ export function useNewScreenFocus(visit: number | undefined, content: string | u
   useLayoutEffect(() => {
     const screen = main.current;
     if (!screen || visit === undefined) return;
-    if (!isFirst && !screen.contains(document.activeElement)) focusOn(screen, { preventScroll: true });
+    const { activeElement } = document;
+    const keepsFocus =
+      isFirst || screen.contains(activeElement) || (isLedOn && activeElement !== document.body);
+    if (!keepsFocus) focusOn(screen, { preventScroll: true });
     isFirst = false;
+    isLedOn = router.current?.pattern === "/";
   }, [visit]);
   useLayoutEffect(() => {
     const screen = main.current;

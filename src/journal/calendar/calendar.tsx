@@ -9,11 +9,13 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
-import { posts } from "../records/posts";
+import { posts, type Post } from "../records/posts";
 import styles from "./calendar.module.css";
 import { CalendarController, type CalendarPlace } from "./calendar_controller";
-import { CalendarGrid } from "./calendar_grid";
+import { CalendarGrid, EmptyDay } from "./calendar_grid";
 import { CalendarPost } from "./calendar_post";
+
+const isThere = (item: Post) => posts.isThere({ type: "item", item });
 
 /** The work of a class or a student, day by day. The address says which days, and whose. */
 export const Calendar = observer(function Calendar(place: CalendarPlace) {
@@ -50,16 +52,14 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
   return (
     <CalendarGrid model={controller}>
       {openDay && (
-        <Show loaded={items}>
+        <Show loaded={items} isEmpty={(all) => !all.some(isThere)} empty={<EmptyDay />}>
           {(all) => (
             <ul className={styles.posts}>
-              {all
-                .filter((item) => posts.isThere({ type: "item", item }))
-                .map((item) => (
-                  <li key={item.item_id}>
-                    <CalendarPost item={item} onClick={() => openItemModal(item)} />
-                  </li>
-                ))}
+              {all.filter(isThere).map((item) => (
+                <li key={item.item_id}>
+                  <CalendarPost item={item} onClick={() => openItemModal(item)} />
+                </li>
+              ))}
             </ul>
           )}
         </Show>

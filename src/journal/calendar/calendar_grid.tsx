@@ -103,6 +103,11 @@ const Days = observer(function Days({ model }: Props) {
   );
 });
 
+/** The last post of an open day may have been deleted, or moved to another. */
+export function EmptyDay() {
+  return <p className={styles.nothing}>{t("calendar:emptyDay")}</p>;
+}
+
 /** Only days with something lead somewhere. */
 const DayCell = observer(function DayCell({ cell, model }: Props & { cell: CalendarCell }) {
   const { date, day, count } = cell;

@@ -89,7 +89,7 @@ const Week = withScreenTracking("activitiesTab")(
           >
             <Right />
           </IconButton>
-          <strong>{formatDateRangeLabel(week)}</strong>
+          <strong className={styles.range}>{formatDateRangeLabel(week)}</strong>
         </div>
         <div className={styles.days}>
           {Array.from({ length: 7 }, (_, index) => toDay(dayjs(week.start).add(index, "day"))).map((one) => (
