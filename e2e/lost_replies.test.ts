@@ -1,9 +1,21 @@
+import type { Page } from "playwright-core";
 import { demoActivityId } from "../service/activities/demo";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
 import { choose, confirm, findPost, loseReplies, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
+
+/** Somebody sends what the dialog says, gets no answer, and closes it: all is as it was. */
+async function leaveAtThat(page: Page, path: string, stored: () => unknown, send = () => save(page)) {
+  const former = stored();
+  await loseReplies(page, `**/api/${path}`, 2);
+  await send();
+  await confirm(page);
+  expect(stored()).not.toEqual(former);
+  await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
+  await expect.poll(stored).toEqual(former);
+}
 
 test("a comment whose reply is lost stands once, and one that was begun outlives its page until it is sent", async ({
   kivora,
@@ -91,21 +103,12 @@ test("who changes their mind after a lost answer finds what they said last, and 
   expect(owners()).toEqual(before);
   // Nor when their teacher leaves it at that, which changes nothing else either.
   const folders = () => db.column("SELECT tag_id FROM item_tag WHERE item_id = @item_id", { item_id });
-  const leaveAtThat = async (path: string, stored: () => unknown, send: () => Promise<void>) => {
-    const former = stored();
-    await loseReplies(page, `**/api/${path}`, 2);
-    await send();
-    await confirm(page);
-    expect(stored()).not.toEqual(former);
-    await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
-    await expect.poll(stored).toEqual(former);
-  };
   await choose(post, "Edit People");
   await tick(page, "Chloe").check();
-  await leaveAtThat("item/update_person_tags", owners, () => save(page));
+  await leaveAtThat(page, "item/update_person_tags", owners);
   await post.getByRole("button", { name: "Tag Folders" }).click();
   await tick(page, "Science").click();
-  await leaveAtThat("item/update_item_tags", folders, () => save(page));
+  await leaveAtThat(page, "item/update_item_tags", folders);
 
   // What is gone leaves the journal all the same.
   await choose(post, "Delete Post");
@@ -117,7 +120,9 @@ test("who changes their mind after a lost answer finds what they said last, and 
   const copies = () => db.count("SELECT count(*) FROM activity WHERE class_id = @id", { id: DEMO.room12 });
   await page.goto(`/#/activities/library?community&promptId=${demoActivityId("book")}`);
   await page.getByRole("button", { name: "Assign", exact: true }).click();
-  await leaveAtThat("prompt/create_class_copies", copies, () => page.getByTestId(":assign-now-btn").click());
+  await leaveAtThat(page, "prompt/create_class_copies", copies, () =>
+    page.getByTestId(":assign-now-btn").click(),
+  );
 
   await page.goto("/#/activities/library/create/class");
   await page.getByLabel("Activity Name").fill("Why is the see salty?");
@@ -147,10 +152,19 @@ test("who changes their mind after a lost answer finds what they said last, and 
   await expect.poll(names).toEqual(["Ada Marlowe", "Ben Marlowe", "Cleo Marlowe"]);
 });
 
-test("archived activities leave the list, also when the first reply is lost", async ({ kivora }) => {
+test("an activity stays in its folders when its teacher gives up a change, and leaves the list once it is archived", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
   const activity = page.getByRole("article", { name: "A Bean Grows" });
   await activity.waitFor();
+  const folders = () =>
+    kivora.service.db.column("SELECT tag_id FROM activity_tag ORDER BY prompt_id, tag_id");
+  await activity.getByRole("button", { name: "More Options" }).click();
+  await page.getByText("Edit Folders").click();
+  await tick(page, "School garden").click();
+  await leaveAtThat(page, "prompt/update_tags", folders);
+
   await loseReplies(page, "**/api/prompt/bulk_archive", 1);
   await page.getByRole("button", { name: "Bulk Archive Activities" }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Archive Activities" }).click();
