@@ -235,6 +235,8 @@ function readDate(
 ): Partial<ActivityRow> {
   const now = service.now();
   const date = parameters.number("scheduled_publish_date");
+  // A try that somebody has given up had given it out.
+  if (parameters.flag("is_given_up") && parameters.flag("is_draft")) return { state: "draft" };
   if (state === "draft") {
     if (parameters.optionalFlag("is_draft") ?? true) return {};
     if (!date || date <= now) return { state: "published", publish_date: now };

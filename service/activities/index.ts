@@ -89,7 +89,7 @@ export const activities: Subsystem = {
     api.get("/api/prompt/public/get", anyone, publicActivity);
     api.repeatable("/api/item/add_zip_try_prompt", person, postTriedAnswer);
     api.post("/api/prompt/add", person, addActivity);
-    api.repeatable("/api/prompt/edit", person, editActivity);
+    api.revocable("/api/prompt/edit", person, editActivity);
     api.post("/api/prompt/duplicate", person, duplicateActivity);
     api.post("/api/prompt/delete", person, deleteActivity);
 

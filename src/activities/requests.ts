@@ -82,9 +82,16 @@ export function saveActivity(activity: EditedActivity): Promise<Activity> {
     : save("/api/prompt/add", activity, { class_id, org_id: accountStore.getUserOrgId() });
 }
 
-/** Somebody has thrown away what they had begun, and a try without an answer may have made it. */
-export function giveUpActivity(begunId: string): void {
-  void insist(() => post("/api/prompt/add", { is_given_up: true }, { of: begunId }).then(dropKeptFeeds));
+/**
+ * Somebody has thrown away what they had written, and a try without an answer may have arrived. A stored activity comes as it
+ * was before.
+ */
+export async function giveUpActivity(activity: EditedActivity): Promise<void> {
+  const { prompt_id, class_id, begun_id: of } = activity;
+  const path = prompt_id ? "/api/prompt/edit" : "/api/prompt/add";
+  const before = prompt_id && { ...fieldsOf(activity), prompt_id, class_id };
+  await insist(() => post(path, { ...before, is_given_up: true }, { of, movesNobody: true }));
+  dropKeptFeeds();
 }
 
 /** A recording is the body; then all else stands in the address. */

@@ -423,8 +423,7 @@ export class ActivityForm {
   }
 
   /** What nobody touched here stays as a colleague may have changed it, also within lists. */
-  #changes(): EditedActivity {
-    const fields = this.#fields();
+  #changes(fields = this.#fields()): EditedActivity {
     const former: EditedActivity["former"] = { ...this.#former };
     if (fields.prompt_id) {
       const changed = this.#changed.fields(sharedIn(this.#stored), sharedIn(fields));
@@ -468,11 +467,20 @@ export class ActivityForm {
     }
     if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkActivity(prompt_id)))))
       return;
-    deletePosts(this.#added);
-    if (this.#lost.length && !prompt_id) giveUpActivity(this.id);
+    // A stored activity may show them until then.
+    void this.#takeBack().then(() => deletePosts(this.#added));
     this.isOver = true;
     this.inputs.onBack();
   };
+
+  async #takeBack(): Promise<void> {
+    const lost = this.#lost.at(-1);
+    if (!lost) return;
+    const { prompt_id } = this.activity;
+    const before = this.#changes({ ...this.#stored, prompt_id });
+    // Whoever has written something else there since is a colleague.
+    await giveUpActivity({ ...before, former: { ...before.former, ...lost } });
+  }
 
   /** The browser's own ways out ask the same question. Answers what ends that. */
   guard(): () => void {
