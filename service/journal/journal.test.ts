@@ -254,7 +254,7 @@ test("the calendar counts the viewer's own days, whole months and empty days inc
   expect(await dayOf(2)).toEqual([january(1), january(16), 1]);
 });
 
-test("a copy stays out of all feeds until it is posted, with files of its own", async () => {
+test("a copy stays out of all feeds until it is posted where the original is, with files of its own", async () => {
   const original = await post(teacher, DEMO.room12, { a: { caption: "Try it" }, b: {} }, ofFelix);
   const params = { item_id: original.item_id, user_id: DEMO.teacher, load_content: "1" };
   expect(
@@ -265,12 +265,9 @@ test("a copy stays out of all feeds until it is posted, with files of its own", 
   const ids = () => idsOf(teacher, "/api/class/feed_v2", room12);
   expect(await ids()).not.toContain(item_id);
   await teacher.post("/api/item/delete", { item_id: original.item_id });
-  const posted = await sendPost(
-    teacher,
-    packPost(DEMO.room12, { a: "keep", b: "keep" }, { item_id, tagged_person_id_list: ["person.hana"] })
-      .entries,
-    { type: "update_item" },
-  );
+  const fields = { item_id, tagged_person_id_list: ["person.hana"] };
+  const { entries } = packPost(DEMO.readingClub, { a: "keep", b: "keep" }, fields);
+  const posted = await sendPost(teacher, entries, { type: "update_item" });
   expect(posted.response.people_tags.objects.map(({ person_id }) => person_id)).toEqual(["person.hana"]);
   await Promise.all(service.running);
   expect((await fetch(posted.response.main_image_url!)).status).toBe(200);

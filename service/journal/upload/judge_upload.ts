@@ -76,7 +76,7 @@ function judgeChange(
     if (!editing.keepsBoth) throw canKeepBoth("This Post Can't Be Changed Any More");
   }
   const isCopy = !before.is_listed && !before.attachment_target_type;
-  const placeId = classId ?? before.class_id;
+  const placeId = before.class_id ?? classId;
   const poster = isCopy && placeId ? posterOf(db, session, placeId) : viewer;
   const isSettled = isRepeated && isApproved(before) && poster.relation === "student";
   return { kind: isCopy ? "copy" : "edit", poster, before, isSettled };

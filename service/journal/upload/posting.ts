@@ -53,9 +53,9 @@ async function takePost(
     const posting = judgeUpload(db, session, { itemId, classId, editing });
     if (editing) refuseLateEdit(posting.before!, editing);
     const { kind, poster, before } = posting;
-    // A post that has its place stays there, whatever class the upload names.
-    const place = before && kind !== "copy" ? before.class_id : (classId ?? before?.class_id);
-    const placeId = place ?? undefined;
+    // A post that has its place stays there, whatever class the upload names. So does a copy, with its folders.
+    const hasPlace = before && (before.class_id !== null || kind !== "copy");
+    const placeId = (hasPlace ? before.class_id : classId) ?? undefined;
     // An answer that was begun in time can be finished later.
     if (promptId && promptId !== before?.in_response_to_prompt_id) {
       refuseLateAnswer(request, { promptId, classId: placeId, poster });
