@@ -40,15 +40,23 @@ test("a recording over several pages gets a first page of its own, and rests whi
   expect(types).toEqual([["kivoraVideo"], ["group"], ["image"]]);
 });
 
-test("leaving a recording drops the film, not the drawing", async ({ editor }) => {
+test("a recording is kept as far as it has come; leaving it drops the film, not the drawing", async ({
+  editor,
+}) => {
   const page = await editor.open();
+  await page.evaluate(() =>
+    editorHost.open({ autosaveDrawing: ({ recording }) => Object.assign(window, { film: recording?.size }) }),
+  );
+  await waitForPage(page);
   await press(page, ":add-recording");
   await startRecording(page);
   await stroke(page, [300, 300], [500, 400]);
+  await page.waitForFunction(() => (window as { film?: number }).film);
   await press(page, ":exit-button");
   await page.getByRole("button", { name: "Exit Recording" }).click();
   await waitForPage(page);
   expect((await look(page)).map(({ type }) => type)).toEqual(["group"]);
+  await page.waitForFunction(() => !(window as { film?: number }).film);
 });
 
 test("the page is filmed while somebody draws and explains, and the film lies on it", async ({ pieces }) => {

@@ -1,3 +1,5 @@
+import { randomBytes } from "node:crypto";
+import { PDFDocument } from "pdf-lib";
 import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
@@ -5,10 +7,12 @@ import { expect, test } from "./kivora";
 import {
   answerOffer,
   beginPost,
+  chooseFiles,
   closeOver,
   draw,
   isOffered,
   pressDone,
+  pressNext,
   unfinishedWork,
   waitForAutosave,
   waitForCanvas,
@@ -138,6 +142,39 @@ test("what somebody films or speaks for a page comes back as far as it had come"
   const third = await closeOver(second, '"recording":');
   await third.goto("/");
   await answerOffer(third, "Edit");
-  await waitForAutosave(third, '"audioSrc":"');
+  // It goes up as all voices do.
+  await waitForAutosave(third, '.mp3"');
   await expect.poll(() => unfinishedWork(third, "posts")).toContain('"type":"kivoraVideo"');
+});
+
+test("a document of any size outlives its tab, and whom the post is for", async ({ kivora }) => {
+  const first = await comeAs(kivora, "teacher");
+  await beginPost(first, DEMO.room12, "upload");
+  const pdf = await PDFDocument.create();
+  pdf.addPage([200, 150]);
+  await pdf.attach(randomBytes(12_000_000), "film");
+  const buffer = Buffer.from(await pdf.save());
+  await chooseFiles(first, [{ name: "beans.pdf", mimeType: "application/pdf", buffer }]);
+  await waitForCanvas(first);
+  await pressDone(first);
+  await first.getByLabel("Amara").check();
+  await pressNext(first);
+  await first.getByLabel("Science").check();
+  await first.getByRole("button", { name: "Skills", exact: true }).click();
+  await first.getByRole("button", { name: "Rate 3 out of 4" }).first().click();
+  const second = await closeOver(first, '"score":3');
+  await second.goto("/");
+  await answerOffer(second, "Edit");
+  await waitForCanvas(second);
+  await pressDone(second);
+  await second.getByRole("button", { name: "Back" }).waitFor();
+  expect(await second.getByLabel("Amara").isChecked()).toBe(true);
+  await pressNext(second);
+  await expect.poll(() => second.getByLabel("Science").isChecked()).toBe(true);
+  await pressNext(second);
+  await waitForFeed(second);
+  const post = kivora.service.db.get(
+    "SELECT num_pages, attachment, score FROM item JOIN item_skill USING (item_id) ORDER BY create_date DESC",
+  );
+  expect(post).toEqual({ num_pages: 1, attachment: expect.stringContaining(".pdf"), score: 3 });
 });

@@ -7,19 +7,30 @@ import { expect } from "vitest";
 export const pass = (page: Page, milliseconds: number) =>
   page.evaluate((time) => new Promise((done) => setTimeout(done, time)), milliseconds);
 
-/** What the browser keeps of work that isn't sent yet. Runs in the page. */
-export const readUnfinishedWork = (store: "posts" | "activities" | "voices") =>
-  new Promise<string>((resolve) => {
-    const opening = indexedDB.open("kivora-unfinished-posts");
-    opening.addEventListener("success", () => {
-      const { result: database } = opening;
-      const request = database.transaction(store).objectStore(store).getAll();
-      request.addEventListener("success", () => {
-        database.close();
-        resolve(JSON.stringify(request.result));
+/** What the browser keeps of work that isn't sent yet: nothing, until its files are there, too. Runs in the page. */
+export const readUnfinishedWork = async (store: "posts" | "activities" | "voices") => {
+  const read = (name: string, table: string, ask: (table: IDBObjectStore) => IDBRequest) =>
+    new Promise<string>((resolve) => {
+      const opening = indexedDB.open(name);
+      // Kivora itself makes it.
+      opening.addEventListener("upgradeneeded", () => opening.transaction!.abort());
+      opening.addEventListener("error", () => resolve(""));
+      opening.addEventListener("success", () => {
+        const { result: database } = opening;
+        const request = ask(database.transaction(table).objectStore(table));
+        request.addEventListener("success", () => {
+          database.close();
+          resolve(JSON.stringify(request.result));
+        });
       });
     });
-  });
+  const work = await read("kivora-unfinished-posts", store, (table) => table.getAll());
+  const parts = [...work.matchAll(/"keptParts":\[(.*?)\]/g)].flatMap(([, names]) => names!.split(","));
+  const stored = parts.length
+    ? await read("kivora-unfinished-files", "files", (table) => table.getAllKeys())
+    : "";
+  return parts.every((name) => stored.includes(name)) ? work : "";
+};
 
 export const unfinishedWork = (page: Page, store: "posts" | "activities") =>
   page.evaluate(readUnfinishedWork, store);

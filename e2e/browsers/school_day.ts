@@ -63,11 +63,14 @@ export function aDayAtSchool(engine: Engine) {
     });
     await student.see("You can add 9 more photos!");
     // Safari's private tabs store no files.
-    await student.until("the photo to be kept", async () =>
-      (await student.run(readUnfinishedWork, "posts" as const)).includes("photos"),
-    );
-    await student.run(() => location.reload());
-    await student.press("Edit");
+    const comeBack = async (content: string) => {
+      await student.until(`${content} to be kept`, async () =>
+        (await student.run(readUnfinishedWork, "posts" as const)).includes(content),
+      );
+      await student.run(() => location.reload());
+      await student.press("Edit");
+    };
+    await comeBack("photos");
     await student.see("You can add 9 more photos!");
     await student.press("Save and go to next page");
     await student.draw([-100, 0], [100, 0]);
@@ -83,6 +86,8 @@ export function aDayAtSchool(engine: Engine) {
       type: "application/pdf",
       content: await pdf.save(),
     });
+    await student.see("View Page 2");
+    await comeBack("application/pdf");
     await student.see("View Page 2");
     await post(student);
     await student.see("View Original");

@@ -306,7 +306,7 @@ export class EditorStore {
     const wasOnline = this.isOnline;
     runInAction(() => (this.isOnline = isOnline));
     if (!isOnline) return;
-    void Promise.all(assetUploader.retryUnsuccessfulUploads());
+    void Promise.all(assetUploader.retryUnsuccessfulUploads()).then(this.autosave);
     if (wasOnline) return;
     this.assetRetries.reloadIfNeeded();
     // While there is no class yet, they would only be put back.

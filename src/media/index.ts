@@ -17,6 +17,7 @@ export type { VoiceRecording } from "./recording/voice_recorder";
 export { AudioCommentRecorder } from "./recording/audio_comment_recorder";
 export { RecordingControls, RecordingControlsLayout } from "./recording/recording_controls";
 export { transcodeToMp3 } from "./transcoding/transcode_to_mp3";
+export { finishRecording } from "./transcoding/finish_recording";
 export { AudioCaption, type CaptionSound, type PressUpload } from "./captions/audio_caption";
 export { AudioEditor } from "./captions/audio_editor";
 

@@ -11,6 +11,7 @@ import { getFileExtensionFromMimeType, getMimeTypeFromUrl, SUPPORTED_VIDEO_TYPES
 
 /** One file on its way, from the request for its grant until it is up. */
 interface UploadTask {
+  assetData: AssetData;
   assetUrl: string;
   mimeType: string;
   tags?: string[];
@@ -93,6 +94,12 @@ class AssetUploader {
     }
     await transcodeAsset(asset, asset.file, transcode);
     await permission.proceed();
+  }
+
+  /** Also while it waits, or after it has failed. Nothing for what the page itself doesn't hold. */
+  getFile(assetUrl: string): Blob | undefined {
+    const task = this.#active.get(assetUrl) ?? this.#failed.get(assetUrl);
+    return (task?.assetData ?? this.#deferred.get(assetUrl))?.file;
   }
 
   getS3Ids(): Record<string, string | undefined> {
@@ -179,7 +186,14 @@ class AssetUploader {
     const timer = getAssetUploadLoggingKey(asset);
     if (!loggingService.hasTimer(timer)) loggingService.time(timer);
     const cancellation = new AbortController();
-    const task: UploadTask = { assetUrl, mimeType, tags, isUploaded: false, cancellation };
+    const task: UploadTask = {
+      assetData: asset,
+      assetUrl,
+      mimeType,
+      tags,
+      isUploaded: false,
+      cancellation,
+    };
     this.#active.set(assetUrl, task);
     try {
       const grant = await requestAssetUpload(asset, this.classId);

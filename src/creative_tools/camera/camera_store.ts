@@ -62,6 +62,7 @@ export class CameraStore {
   }
 
   open(): void {
+    this.#keepArrivals();
     if (!this.isOnHost || this.#hasAskedHost) return;
     this.#hasAskedHost = true;
     void this.#takeOnHost();
@@ -94,8 +95,13 @@ export class CameraStore {
 
   readonly onRecording = (isRecording: boolean): void => {
     this.isRecording = isRecording;
-    if (!isRecording) this.editor.keepRecording();
+    if (!isRecording) this.#keepArrivals();
   };
+
+  /** A film isn't on its page yet, and would go with the tab. */
+  #keepArrivals(): void {
+    this.editor.keepRecording(this.arrivals.video?.file);
+  }
 
   readonly onExit = (event: unknown, skipConfirmation: boolean): void => {
     if (this.#hasPages) this.editor.showTool("drawing");

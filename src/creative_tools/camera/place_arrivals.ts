@@ -26,6 +26,7 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
   } catch (error) {
     await (error instanceof Refusal ? error.tell(canvas) : showFailure("Camera", error));
   } finally {
+    if (video) editor.keepRecording();
     camera.onPageBack();
   }
 }

@@ -82,8 +82,9 @@ export class DrawAndRecord {
           signal,
         ),
       onStateChanged: (state, previous) => this.#onStateChanged(state, previous),
+      onGrown: () => this.#keep(this.recorder.readFilm()),
       onRecorded: (recording) => void this.#place(recording),
-      onGivenUp: () => runInAction(() => (this.isPlacing = false)),
+      onGivenUp: () => this.#end(),
     });
   }
 
@@ -171,6 +172,7 @@ export class DrawAndRecord {
 
   async #place(recording: ScreenRecording): Promise<void> {
     const { pages } = this.canvas;
+    this.#keep(recording.file);
     try {
       if (!(await pages.untilCanLeavePage())) return;
       const isOnNewPage = await this.#showPageFor(recording);
@@ -193,8 +195,18 @@ export class DrawAndRecord {
     } catch (error) {
       if (!pages.editor.closing.aborted) await showFailure("Draw and Record", error);
     } finally {
-      runInAction(() => (this.isPlacing = false));
+      this.#end();
     }
+  }
+
+  /** Until the page has it, it would go with the tab. */
+  #keep(film?: Blob): void {
+    this.canvas.pages.editor.keepRecording(film);
+  }
+
+  #end(): void {
+    runInAction(() => (this.isPlacing = false));
+    this.#keep();
   }
 
   /**

@@ -38,6 +38,7 @@ interface PagesEditor {
   };
   readonly drawAndRecord: { noteLeavingPage(): void };
   readonly autosave: () => void;
+  readonly keepRecording: (recording?: Blob) => void;
 }
 
 /**

@@ -19,7 +19,7 @@ export default observer(function FinishItem({ maker }: { maker: PostMaker }) {
         classInfo={classInfo}
         isDraftItem={post.itemData.isDraft}
         isBusy={post.sending.isBusy}
-        ticks={finishing.ticks}
+        ticks={post.ticks}
         goBackFn={() => void maker.back()}
         postFn={(ticks) => void maker.sender.send(ticks)}
       />

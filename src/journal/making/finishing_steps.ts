@@ -5,7 +5,6 @@ import { accountStore } from "../../core/account/account_store";
 import { ItemType } from "../../core/records/enums";
 import type { StudentGroup } from "../../core/records/school";
 import { ask, tell } from "../../design/dialogs/ask";
-import type { PostTicks } from "../upload/upload_fields";
 import type { EditorBridge, EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
@@ -16,8 +15,6 @@ import { signUp } from "./sign_up";
 /** From the finished drawing or note to the upload; stored posts begin here. */
 export class FinishingSteps {
   @observableRef accessor studentGroups: readonly StudentGroup[] = [];
-  /** What is ticked in the step for folders and skills, also while somebody looks at an earlier one. */
-  readonly ticks: PostTicks = { folders: [], skills: [] };
   #rememberedText = "";
 
   constructor(
@@ -107,10 +104,7 @@ export class FinishingSteps {
   #tagOneself(): void {
     const { taggedStudents, attributes } = this.post;
     const self = attributes.studentId ?? accountStore.personId;
-    runInAction(() => {
-      taggedStudents.clear();
-      if (accountStore.currentRole === "student" && self) taggedStudents.add(self);
-    });
+    if (accountStore.currentRole === "student" && self) runInAction(() => taggedStudents.replace([self]));
   }
 
   async #loadGroups(): Promise<void> {

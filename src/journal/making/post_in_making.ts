@@ -1,4 +1,4 @@
-import { action, observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef, runInAction, toJS } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
 import { nameWindow } from "../../console/frame/window_title";
@@ -6,10 +6,10 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { NavBarButton } from "../../creative_tools";
-import type { UnfinishedPost } from "../unfinished/unfinished_post";
+import type { Chosen, UnfinishedPost } from "../unfinished/unfinished_post";
 import { newItemEditorData, type ItemEditorData, type ItemUploadType } from "../records/item_editor_data";
 import { isInClassCodeGrades } from "../records/item_helpers";
-import { isForStudent } from "../upload/upload_fields";
+import { isForStudent, type PostTicks } from "../upload/upload_fields";
 import { ChosenPhotos } from "./add_files/chosen_photos";
 import type { PostSituation, PostStep } from "./next_step";
 import type { PostAttributes } from "./post_attributes";
@@ -27,6 +27,8 @@ export class PostInMaking {
   readonly photos = new ChosenPhotos();
   readonly voice = new VoiceClip();
   readonly taggedStudents = observable.set<string>();
+  /** What is ticked in the step for folders and skills, also while somebody looks at an earlier one. */
+  readonly ticks: PostTicks = observable({ folders: [], skills: [] }, {}, { deep: false });
   @observable accessor classId: string | undefined;
   /** Empty until it has come, and for posts without a class. */
   @observableRef accessor classInfo: Partial<CachedClass> = {};
@@ -47,8 +49,18 @@ export class PostInMaking {
     this.itemUploadType = attributes.itemUploadType;
     this.classId = attributes.classId;
     this.isStoredPostDeleted = unfinished?.isPostDeleted ?? false;
+    const { students = [], ...ticks } = unfinished?.chosen ?? {};
+    runInAction(() => {
+      this.taggedStudents.replace(students);
+      Object.assign(this.ticks, ticks);
+    });
     const item = originalItem ?? newItem();
     this.itemData = hold({ ...item, ...(unfinished && restored(item, unfinished)) });
+  }
+
+  get chosen(): Chosen {
+    const { folders, skills } = this.ticks;
+    return { students: [...this.taggedStudents], folders, skills: skills.map((skill) => toJS(skill)) };
   }
 
   /** Nobody looks at it any more. */

@@ -1,31 +1,21 @@
 import { compareStructural, reaction, toJS } from "mobx";
+import type { PageRecord } from "../../canvas";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { CanvasWork } from "../../creative_tools";
 import { authorOf } from "../unfinished/author";
-import {
-  getEditMode,
-  hasContent,
-  type PostContent,
-  type PostContext,
-  type UnsavedObject,
-} from "../unfinished/unfinished_post";
+import { getEditMode, hasContent, type PostContent, type PostContext } from "../unfinished/unfinished_post";
 import { postStore } from "../unfinished/post_store";
 import { preparePages } from "../unfinished/prepare_pages";
-import { savePost, withoutFile } from "../unfinished/save_post";
-import type { EditedAttachment } from "../records/item_editor_data";
-import { keepVoicesAtHand, readLocalFile } from "../upload/missing_media";
+import { savePost } from "../unfinished/save_post";
+import { isLocalUrl, keepVoicesAtHand, mediaOf, readLocalFile } from "../upload/missing_media";
 import type { EditorBridge } from "./editor_bridge";
 import type { PostInMaking } from "./post_in_making";
 
 /** After the last change of a burst. */
 const QUIET_MS = 1000;
-/** How often to look whether files have gone up that were too large to keep. */
-const FILES_MS = 2000;
 /** How often a recording is kept that goes on. */
 const VOICE_MS = 5000;
-/** What is larger outlives its page only once it has gone up by itself. */
-const LARGEST_FILE = 10 * 1024 * 1024;
 
 type Describe = () => PostContent | Promise<PostContent>;
 
@@ -42,10 +32,13 @@ export class PostKeeper {
   /** What isn't kept yet. */
   #unsaved: Describe | undefined;
   #latest: Describe | undefined;
+  /** With what somebody goes on. */
+  readonly #former: Describe | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** One save after another: the last one has to stand. */
   #lastSave: Promise<void> = Promise.resolve();
-  readonly #files = new Map<string, Blob>();
+  /** What only its address leads to, such as a voice that is still recorded. */
+  #files: Record<string, Blob> = {};
 
   constructor(
     private readonly post: PostInMaking,
@@ -54,10 +47,12 @@ export class PostKeeper {
     const { unfinished, studentId } = post.attributes;
     this.#author = unfinished ? unfinished.personId : authorOf(studentId);
     this.#id = this.#keptId = unfinished?.id ?? crypto.randomUUID();
+    this.#latest = this.#former = unfinished && (() => unfinished);
   }
 
   follow(): void {
     const { post, editor } = this;
+    postStore.forgetStrayFiles().catch(reportFailure);
     // A phone may end a page that nobody looks at, without a word.
     const saveBeforeHiding = () => document.visibilityState === "hidden" && saveBeforeLeaving();
     document.addEventListener("visibilitychange", saveBeforeHiding);
@@ -84,6 +79,11 @@ export class PostKeeper {
         () => this.#change(() => this.#describePhotos()),
         { equals: compareStructural },
       ),
+      reaction(
+        () => post.chosen,
+        () => this.#latest && this.#change(this.#latest),
+        { equals: compareStructural },
+      ),
       () => document.removeEventListener("visibilitychange", saveBeforeHiding),
       () => window.removeEventListener("beforeunload", saveBeforeLeaving),
       () => this.#saveBeforeEnd(),
@@ -93,7 +93,7 @@ export class PostKeeper {
   /** The editor tells its whole work after every change. */
   readonly saveDrawing = (work: CanvasWork): void => {
     if (!this.editor.host) return;
-    if (!this.#latest) keepVoicesAtHand(work.pages);
+    if (this.#latest === this.#former) keepVoicesAtHand(work.pages);
     this.#change(() => this.#describeDrawing(work));
   };
 
@@ -169,10 +169,10 @@ export class PostKeeper {
 
   #save(describe: Describe): void {
     clearTimeout(this.#timer);
-    const stored = countStoredFiles();
     const context = this.#context;
     const editMode = getEditMode(this.post.itemUploadType, context);
-    const about = { ...context, editMode, id: this.#id, timestamp: Date.now() };
+    const { chosen } = this.post;
+    const about = { ...context, editMode, chosen, id: this.#id, timestamp: Date.now() };
     // Begun at once: what the page knows of its files ends with it.
     const describing = Promise.resolve(describe());
     const lastSave = this.#lastSave;
@@ -180,24 +180,13 @@ export class PostKeeper {
       const content = await describing;
       await lastSave;
       const isWorth = hasContent(content, this.post.attributes.originalItem?.pages?.objects);
-      const kept = isWorth ? await savePost({ ...about, ...content }) : await postStore.remove(context);
+      await (isWorth ? savePost({ ...content, ...about }) : postStore.remove(context));
       this.#keptId = about.id;
       if (this.#unsaved !== describe) return;
       if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
-      else if (kept?.type === "canvas" && kept.data.unSavedObjects.length)
-        this.#waitForFiles(describe, stored);
       else this.#unsaved = undefined;
     };
     this.#lastSave = save().catch(reportFailure);
-  }
-
-  /** A film is on its page long before it is in the storage, and nothing else may change afterwards. */
-  #waitForFiles(describe: Describe, stored: number): void {
-    if (this.post.isDisposed) return;
-    this.#timer = setTimeout(() => {
-      if (countStoredFiles() > stored) this.#save(describe);
-      else this.#waitForFiles(describe, stored);
-    }, FILES_MS);
   }
 
   /** Also a voice that is recorded, or waits for the check button. */
@@ -215,44 +204,26 @@ export class PostKeeper {
   }
 
   async #describeDrawing({ pages, ...work }: CanvasWork): Promise<PostContent> {
-    const { attachment } = this.post.itemData;
+    const attachment = toJS(this.post.itemData.attachment);
     const stored = assetUploader.getSignedURLs();
+    const files = await this.#readFiles(pages, stored);
+    const kept = Object.keys(files).map((url) => [url, { signedS3URL: url }]);
+    const prepared = preparePages(pages, { ...stored, ...Object.fromEntries(kept) });
+    return { type: "canvas", data: { ...toJS(work), ...prepared, files }, attachment };
+  }
+
+  /** What hasn't gone up yet, by its address on this page. */
+  async #readFiles(pages: readonly PageRecord[], stored: object): Promise<Record<string, Blob>> {
     const files: Record<string, Blob> = {};
-    let prepared: ReturnType<typeof preparePages>;
-    do {
-      const kept = Object.keys(files).map((url) => [url, { signedS3URL: url }]);
-      prepared = preparePages(pages, { ...stored, ...Object.fromEntries(kept) });
-      // A film is looked for before its poster.
-    } while (await this.#addFiles(files, prepared.unSavedObjects));
-    // A voice that is still recorded has another address each time, and would fill the memory.
-    for (const url of this.#files.keys()) if (!files[url]) this.#files.delete(url);
-    return { type: "canvas", data: { ...toJS(work), ...prepared, files }, attachment: keepPdf(attachment) };
-  }
-
-  /** What hasn't gone up yet is kept along with the pages, as far as there is room. False when nothing was added. */
-  async #addFiles(files: Record<string, Blob>, objects: readonly UnsavedObject[]): Promise<boolean> {
-    let room = LARGEST_FILE - Object.values(files).reduce((total, { size }) => total + size, 0);
-    let hasMore = false;
-    for (const { url } of objects) {
-      if (!url) continue;
-      // Read once: the page may be about to end.
-      const file = this.#files.get(url) ?? (await readLocalFile(url));
-      if (!file) continue;
-      this.#files.set(url, file);
-      if (file.size > room || files[url]) continue;
-      room -= file.size;
-      files[url] = file;
-      hasMore = true;
+    for (const [url] of pages.flatMap(mediaOf)) {
+      if (!url || !isLocalUrl(url) || url in stored) continue;
+      // At hand where possible: the page may be about to end.
+      const file = assetUploader.getFile(url) ?? this.#files[url] ?? (await readLocalFile(url));
+      if (file) files[url] = file;
     }
-    return hasMore;
+    this.#files = files;
+    return files;
   }
-}
-
-const countStoredFiles = () => Object.keys(assetUploader.getSignedURLs()).length;
-
-function keepPdf(attachment: EditedAttachment | null): EditedAttachment | null {
-  if (!attachment?.file || attachment.file.size < LARGEST_FILE) return toJS(attachment);
-  return withoutFile(attachment);
 }
 
 /** The work itself is still on the page. */

@@ -147,7 +147,7 @@ export class PostMaker {
     runInAction(() => {
       post.itemType = undefined;
       post.taggedStudents.clear();
-      Object.assign(this.finishing.ticks, { folders: [], skills: [] });
+      Object.assign(post.ticks, { folders: [], skills: [] });
       post.photos.clear();
     });
     post.enter("choose_type");

@@ -1,8 +1,8 @@
 import { observable, runInAction, when } from "mobx";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
-import { transcodeToMp3, type AudioVars } from "../../media";
+import type { AudioVars } from "../../media";
 import type { ItemEditorData } from "../records/item_editor_data";
-import type { UnfinishedPost, NoteDraft } from "../unfinished/unfinished_post";
+import type { NoteDraft } from "../unfinished/unfinished_post";
 
 type Voice = Pick<ItemEditorData, "audio" | "audioTime">;
 
@@ -51,14 +51,4 @@ export class VoiceClip {
     this.#unfinished = undefined;
     runInAction(() => (this.audioVars.audioFile = null));
   }
-}
-
-/** A recording that was cut off with its page ends there. */
-export async function finishVoice(unfinished: UnfinishedPost): Promise<UnfinishedPost> {
-  if (unfinished.type !== "text" || !unfinished.data.unfinishedVoice) return unfinished;
-  const { unfinishedVoice, ...data } = unfinished.data;
-  const { file, sampleRate } = unfinishedVoice;
-  const audio = await readFileAsDataUrl(await transcodeToMp3(file, sampleRate));
-  // Each sample has two bytes.
-  return { ...unfinished, data: { ...data, audio, audioTime: file.size / 2 / sampleRate } };
 }

@@ -1,4 +1,4 @@
-import { runInAction } from "mobx";
+import { reaction, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { AddButton } from "../../console/elements/add_button";
@@ -22,7 +22,7 @@ interface FolderSkillsSelectorProps {
   isDraftItem?: boolean;
   /** The post is on its way. */
   isBusy?: boolean;
-  /** Of an earlier visit to this step; those of this one take their place. */
+  /** Of an earlier visit to this step. They follow those of this one. */
   ticks: PostTicks;
   goBackFn: () => void;
   postFn: (ticks: PostTicks) => void;
@@ -50,7 +50,10 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
       folders.checkedFolderIds.replace(ticks.folders);
       skills.checkedSkills.replace(ticks.skills.map((skill) => [skill.skill_id, skill]));
     });
-    return () => void Object.assign(ticks, read(folders, skills));
+    return reaction(
+      () => read(folders, skills),
+      (current) => void Object.assign(ticks, current),
+    );
   }, [folders, skills, ticks]);
   useEffect(() => void folders.load().then((hasCome) => hasCome || goBack()), [folders]);
 

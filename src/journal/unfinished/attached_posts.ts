@@ -1,3 +1,4 @@
+import { finishVoices } from "./finish_voices";
 import { postStore } from "./post_store";
 import { restoreFiles } from "./restore_files";
 import type { UnfinishedPost } from "./unfinished_post";
@@ -11,7 +12,7 @@ export async function findAttachedPost(
   madeFor: string,
 ): Promise<UnfinishedPost | undefined> {
   const [latest] = await findAll(personId, madeFor);
-  return latest && restoreFiles(latest);
+  return latest && finishVoices(restoreFiles(latest));
 }
 
 export async function forgetAttachedPosts(personId: string, madeFor: string): Promise<void> {

@@ -1,4 +1,6 @@
+import { keptFiles } from "../../core/storage/kept_files";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
+import { changeFiles, filesOf } from "./post_files";
 import { EditMode, type PostContext, type UnfinishedPost } from "./unfinished_post";
 
 const posts = new UnfinishedWork<UnfinishedPost>("posts");
@@ -7,9 +9,19 @@ const posts = new UnfinishedWork<UnfinishedPost>("posts");
 const idOf = ({ classId, itemId, editId, newItemId }: PostContext) =>
   itemId ? `${classId} ${itemId} ${editId}` : `${classId} ${newItemId}`;
 
+/** An earlier Kivora had the files within the post. */
+async function withFiles(post: UnfinishedPost): Promise<UnfinishedPost> {
+  if (!filesOf(post).length) return post;
+  const find = await keptFiles.read(post.personId, idOf(post));
+  return changeFiles(post, (file) => (file instanceof Blob ? file : find(file)));
+}
+
 /** Unfinished posts. Somebody may work on several for the same class, each in a tab of its own. */
 export const postStore = {
-  get: (context: PostContext) => posts.get(context.personId, idOf(context)),
+  async get(context: PostContext): Promise<UnfinishedPost | undefined> {
+    const post = await posts.get(context.personId, idOf(context));
+    return post && withFiles(post);
+  },
 
   /** All of theirs, the latest first. */
   async find(personId: string): Promise<UnfinishedPost[]> {
@@ -20,11 +32,36 @@ export const postStore = {
       await this.save(work);
       await posts.remove(personId, id);
     }
-    return found.map(({ work }) => work).sort((one, other) => other.timestamp - one.timestamp);
+    const latestFirst = found.map(({ work }) => work).sort((one, other) => other.timestamp - one.timestamp);
+    return Promise.all(latestFirst.map(withFiles));
   },
 
-  save: (post: UnfinishedPost) => posts.save(post, post.personId, idOf(post)),
-  remove: (context: PostContext) => posts.remove(context.personId, idOf(context)),
+  async save(post: UnfinishedPost): Promise<void> {
+    await this.savePages(post);
+    await this.saveFiles(post);
+  },
+
+  /** The files of a drawing follow: they may take long. */
+  savePages: (post: UnfinishedPost) =>
+    posts.save(
+      changeFiles(post, (file) => (file instanceof Blob ? keptFiles.describe(file) : file)),
+      post.personId,
+      idOf(post),
+    ),
+
+  saveFiles: (post: UnfinishedPost) => keptFiles.save(filesOf(post) as Blob[], post.personId, idOf(post)),
+
+  async remove(context: PostContext): Promise<void> {
+    await posts.remove(context.personId, idOf(context));
+    // Nobody waits for a film that is still being stored. Should the page end before, the next post does it.
+    keptFiles.forget(context.personId, idOf(context)).catch(() => {});
+  },
+
+  async forgetStrayFiles(): Promise<void> {
+    for (const [personId, id] of await keptFiles.findPieces()) {
+      if (!(await posts.get(personId, id))) await keptFiles.forget(personId, id);
+    }
+  },
 
   /**
    * Somebody goes on with it, and has it for themselves from then on: a question about it that is still open in another tab
@@ -45,6 +82,8 @@ export const postStore = {
     const promptId = classId === post.classId ? post.promptId : undefined;
     const made = {
       ...post,
+      // Another class has other students and folders.
+      chosen: classId === post.classId ? post.chosen : undefined,
       newItemId,
       classId,
       itemId: undefined,

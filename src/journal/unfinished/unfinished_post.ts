@@ -2,6 +2,7 @@ import type { ItemPageRecord } from "../../core/records/item";
 import type { RecoveredAutosaveData } from "../../creative_tools";
 import type { ItemUploadType } from "../records/item_editor_data";
 import type { EditedAttachment } from "../records/item_editor_data";
+import type { PostTicks } from "../upload/upload_fields";
 
 export const EditMode = {
   NEW_POST: "new_post",
@@ -46,7 +47,7 @@ interface PhotosDraft {
   tags: string[];
 }
 
-/** Something on a page whose file had not gone up yet, and was too large to keep: it can't be brought back. */
+/** Something on a page whose file had not gone up yet, and had no room on the device: it can't be brought back. */
 export interface UnsavedObject {
   /** Its MIME type, or the word for what it was. */
   type: string;
@@ -67,9 +68,15 @@ export type PostContent =
   | { type: "photos"; data: PhotosDraft }
   | { type: "canvas"; data: CanvasDraft; attachment: EditedAttachment | null };
 
+/** What is chosen in the steps after the post itself. */
+export interface Chosen extends PostTicks {
+  students: string[];
+}
+
 /** A post that somebody is working on, as this browser keeps it. */
 export type UnfinishedPost = PostContext &
   PostContent & {
+    chosen?: Chosen;
     editMode?: EditMode;
     /** Another one with each change. The upload carries it, so that the service can tell whether this has arrived. */
     id: string;

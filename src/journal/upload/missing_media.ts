@@ -77,7 +77,11 @@ export async function readLocalFile(url: string): Promise<Blob | undefined> {
   }
 }
 
-function mediaOf({ fabricData, videoData, captionData }: PageUploadData): Medium[] {
+export function mediaOf({
+  fabricData,
+  videoData,
+  captionData,
+}: Pick<PageUploadData, "fabricData" | "videoData" | "captionData">): Medium[] {
   return [
     ...allObjects(fabricData).flatMap(mediaOfObject),
     [videoData?.videoUrl, videoData?.videoId],

@@ -19,7 +19,7 @@ export interface RecordingSessionOptions<Recording> {
   /** Runs once the device is ready. False when somebody broke it off; the signal tells that it is no longer wanted. */
   countDown?(signal: AbortSignal): Promise<boolean>;
   onRecorded(recording: Recording, elapsedTimeMs: number): void;
-  /** It is a good part longer. Whoever keeps it before its end writes all of it anew: that gets rarer as it grows. */
+  /** It is a good part longer, for whoever keeps it before its end. */
   onGrown?(): void;
   /** It has ended without a recording: somebody broke it off, or it failed. */
   onGivenUp?(hasFailed: boolean): void;
@@ -27,8 +27,7 @@ export interface RecordingSessionOptions<Recording> {
   onStateChanged?(state: RecordingState, previous: RecordingState): void;
 }
 
-const FIRST_GROWTH_MS = 3000;
-const GROWTH = 1.25;
+const GROWTH_MS = 5000;
 
 /**
  * One recorder with its state, clock and limit. It lives apart from the buttons that steer it, and may outlive them.
@@ -43,7 +42,7 @@ export class RecordingSession<Recording> {
   /** Aborted when nobody wants the recording any more. */
   #current = new AbortController();
   #lastStep: Promise<unknown> = Promise.resolve();
-  #nextGrowthMs = FIRST_GROWTH_MS;
+  #nextGrowthMs = GROWTH_MS;
 
   constructor(
     readonly device: RecordingDevice<Recording>,
@@ -193,13 +192,13 @@ export class RecordingSession<Recording> {
     if (elapsed >= this.maxTimeMs) void this.stop();
     else runInAction(() => (this.elapsedTimeMs = elapsed));
     if (elapsed < this.#nextGrowthMs) return;
-    this.#nextGrowthMs = Math.max(elapsed + FIRST_GROWTH_MS, elapsed * GROWTH);
+    this.#nextGrowthMs = elapsed + GROWTH_MS;
     this.options.onGrown?.();
   }
 
   #resetClock(): void {
     this.#clock.stop();
-    this.#nextGrowthMs = FIRST_GROWTH_MS;
+    this.#nextGrowthMs = GROWTH_MS;
     runInAction(() => (this.elapsedTimeMs = 0));
   }
 

@@ -29,6 +29,8 @@ export interface FrameCapturer {
   /** A frame is ready. Answers true to get fewer of them. */
   capture(timeMs: number): Promise<boolean>;
   stop(thumbnail: ThumbnailInfo | undefined, timeMs: number): Promise<CapturedVideo | undefined>;
+  /** What there is of a film that still goes on. The phone app keeps that to itself. */
+  readSoFar?(): Blob | undefined;
   /** Drops the recording and gives the microphone and camera back. */
   stopRecordingTracks(): Promise<void>;
   /** Called when it can't go on by itself; `stop` then gives what there is. */

@@ -6,6 +6,7 @@ import {
 } from "../../core/assets/asset_data";
 import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { isAndroidWebviewApp } from "../../core/environment/environment";
+import { madeOf } from "../../core/storage/kept_files";
 import { openInputs, stopTracks } from "../recording/open_inputs";
 import { canFilm, FILM_TYPE } from "./can_film";
 import { RecordingType, type CapturedVideo, type FrameCapturer, type ThumbnailInfo } from "./frame_capturer";
@@ -68,7 +69,8 @@ export class RecorderFrameCapturer implements FrameCapturer {
     if (!film) return undefined;
     try {
       const recorded = await film.finish();
-      const video = describe(recorded.slice(0, recorded.size, FILM_TYPE), AssetOrigin.VideoRecording);
+      const video = describe(film.read(FILM_TYPE), AssetOrigin.VideoRecording);
+      madeOf(film.parts, video.file!);
       return {
         ...video,
         videoInfo: { codecs: codecsOf(recorded.type), sizeInBytes: recorded.size },
@@ -82,7 +84,6 @@ export class RecorderFrameCapturer implements FrameCapturer {
     }
   }
 
-  /** What there is of a film that still goes on. */
   readSoFar(): Blob | undefined {
     return this.#film?.read(FILM_TYPE);
   }
@@ -100,12 +101,12 @@ export class RecorderFrameCapturer implements FrameCapturer {
 
 class Film {
   readonly recorder: MediaRecorder;
-  readonly #parts: Blob[] = [];
+  readonly parts: Blob[] = [];
   readonly #end: Promise<void>;
 
   constructor(stream: MediaStream, mimeType: string, onInterrupted: () => void) {
     this.recorder = new MediaRecorder(stream, { mimeType });
-    this.recorder.addEventListener("dataavailable", ({ data }) => this.#parts.push(data));
+    this.recorder.addEventListener("dataavailable", ({ data }) => this.parts.push(data));
     this.#end = new Promise((resolve) => this.recorder.addEventListener("stop", () => resolve()));
     this.recorder.addEventListener("error", onInterrupted);
     for (const track of stream.getTracks()) track.addEventListener("ended", onInterrupted);
@@ -118,7 +119,7 @@ class Film {
   }
 
   read(type: string): Blob {
-    return new Blob(this.#parts, { type });
+    return madeOf(this.parts, new Blob(this.parts, { type }));
   }
 }
 

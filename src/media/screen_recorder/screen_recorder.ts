@@ -80,6 +80,10 @@ export class ScreenRecorder implements RecordingDevice<ScreenRecording> {
     return this.#clock.getElapsedTimeMs();
   }
 
+  readFilm(): Blob | undefined {
+    return this.capturer.readSoFar?.();
+  }
+
   async prepare(signal: AbortSignal): Promise<void> {
     this.#expectState("prepare for", RecordingState.OFF);
     this.#state = RecordingState.STARTING;

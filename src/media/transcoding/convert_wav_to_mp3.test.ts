@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { createWavFile } from "../recording/wav_file";
 import { convertWavToMp3 } from "./convert_wav_to_mp3";
+import { finishRecording } from "./finish_recording";
 import { transcodeToMp3 } from "./transcode_to_mp3";
 
 function hum(seconds: number, sampleRate: number): Blob {
@@ -25,6 +26,16 @@ test.each([
 test("a web view without workers converts on the page", async () => {
   expect(globalThis).not.toHaveProperty("Worker");
   expect((await transcodeToMp3(hum(1, 8000), 8000)).type).toBe("audio/mp3");
+});
+
+test("a voice that was cut off becomes an MP3, and the sound file of somebody else stays", async () => {
+  const own = hum(1, 8000);
+  expect((await finishRecording(own)).type).toBe("audio/mp3");
+  const bytes = new Uint8Array(await own.arrayBuffer());
+  // Two channels.
+  bytes[22] = 2;
+  const other = new Blob([bytes], { type: "audio/wav" });
+  expect(await finishRecording(other)).toBe(other);
 });
 
 test("it tells how far it is, and stops when it is no longer wanted", async () => {

@@ -15,13 +15,13 @@ import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { say } from "../../../design/text/say";
 import { whoIsHere } from "../../unfinished/author";
+import { finishVoices } from "../../unfinished/finish_voices";
 import type { UnfinishedPost } from "../../unfinished/unfinished_post";
 import { unfinishedPosts } from "../../unfinished/unfinished_posts";
 import { showFirst } from "../../feeds/new_post";
 import { sendPost } from "../../upload/send_post";
 import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
-import { finishVoice } from "../voice_clip";
 
 const FLASH_MS = 3000;
 /** The service counts a new post a little later. */
@@ -56,7 +56,7 @@ export abstract class PostPageController extends ScreenController {
     const { itemId, promptId } = this.route.params;
     const unfinished = unfinishedPosts.getRecoveredData(itemId);
     if (unfinished) {
-      this.unfinished = await finishVoice(unfinished);
+      this.unfinished = await finishVoices(unfinished);
     } else {
       const author = accountStore.personId ?? this.studentId;
       const classId = this.#screenThatAsked() ?? this.route.params.classId;

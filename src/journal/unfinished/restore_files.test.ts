@@ -1,18 +1,7 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import type { SavedObject } from "../../canvas";
-import { savePost } from "./save_post";
-import { hasContent, type PostContent, type UnfinishedPost } from "./unfinished_post";
-
-const kept: UnfinishedPost[] = [];
-vi.mock("./post_store", () => ({
-  postStore: {
-    save: async (post: UnfinishedPost) => {
-      const { files = {} } = (post as { data: { files?: object } }).data;
-      if (Object.keys(files).length) throw new DOMException("", "QuotaExceededError");
-      kept.push(post);
-    },
-  },
-}));
+import { restoreFiles } from "./restore_files";
+import { hasContent, type PostContent } from "./unfinished_post";
 
 const drawing = (ids: string[], objects: SavedObject[] = []) => {
   const captionData = { text: null, audio: null, audioCaptionDuration: null };
@@ -22,15 +11,18 @@ const drawing = (ids: string[], objects: SavedObject[] = []) => {
   };
 };
 
-test("a device without room for a photo keeps what was drawn beside it", async () => {
+test("what was drawn beside a film that the device had no room for comes back", () => {
   const stroke = { type: "path" };
-  const content = drawing(["page"], [stroke, { type: "image", src: "blob:photo" }]);
+  const [photo, film] = ["photo", "film"].map((name) => ({ type: "image", src: `blob:${name}` }));
+  const content = drawing(["page"], [stroke, film!, photo!]);
   const data = { ...content.data, files: { "blob:photo": new Blob(["photo"]) } };
   const post = { ...content, data, personId: "person", classId: "class", id: "1", timestamp: 1 };
-  await savePost(post);
-  expect(kept).toMatchObject([
-    { data: { pageData: [{ fabricData: { objects: [stroke] } }], unSavedObjects: [{ url: "blob:photo" }] } },
-  ]);
+  expect(restoreFiles(post)).toMatchObject({
+    data: {
+      pageData: [{ fabricData: { objects: [stroke, { src: expect.stringMatching(/^blob:node/) }] } }],
+      unSavedObjects: [{ url: "blob:film" }],
+    },
+  });
 });
 
 test.for([

@@ -1,0 +1,67 @@
+/** Tables of the browser's own database, shared by all tabs. A new one joins the end of the list. */
+export class Database {
+  #opening: Promise<IDBDatabase> | undefined;
+
+  constructor(
+    private readonly name: string,
+    private readonly stores: readonly string[],
+  ) {}
+
+  open(): Promise<IDBDatabase> {
+    // After a failure the next call tries again.
+    this.#opening ??= this.#open().catch((error: unknown) => {
+      this.#opening = undefined;
+      throw error;
+    });
+    return this.#opening;
+  }
+
+  /** All questions of one call meet the same state. */
+  async run(
+    store: string,
+    mode: IDBTransactionMode,
+    ask: (store: IDBObjectStore) => IDBRequest[],
+  ): Promise<unknown[]> {
+    const database = await this.open();
+    return new Promise((resolve, reject) => {
+      const transaction = database.transaction(store, mode);
+      const requests = ask(transaction.objectStore(store));
+      // The page may be about to end, and would otherwise be waited for.
+      transaction.commit();
+      // Only now is the record on the disk, which may have been full.
+      transaction.addEventListener("complete", () =>
+        resolve(requests.map(({ result }) => result as unknown)),
+      );
+      // Safari completes all the same.
+      transaction.addEventListener("error", ({ target }) => reject((target as IDBRequest).error as Error));
+      transaction.addEventListener("abort", () => reject(transaction.error as Error));
+    });
+  }
+
+  #open(): Promise<IDBDatabase> {
+    return new Promise((resolve, reject) => {
+      const request = indexedDB.open(this.name, this.stores.length);
+      request.addEventListener("upgradeneeded", () => {
+        const { result: database } = request;
+        for (const store of this.stores) {
+          if (!database.objectStoreNames.contains(store)) database.createObjectStore(store);
+        }
+      });
+      request.addEventListener("error", () => reject(request.error as Error));
+      request.addEventListener("success", () => {
+        const database = request.result;
+        // The browser may take it away, or another tab want to change it.
+        const forget = () => (this.#opening = undefined);
+        database.addEventListener("close", forget);
+        database.addEventListener("versionchange", () => {
+          database.close();
+          forget();
+        });
+        resolve(database);
+      });
+    });
+  }
+}
+
+/** Whatever comes after these names in a key: lists come after all texts. */
+export const allOf = (...names: string[]) => IDBKeyRange.bound(names, [...names, []]);
