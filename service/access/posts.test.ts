@@ -74,10 +74,15 @@ test.each(SEEN)("%s sees what is theirs to see", async (_who, caller, sees, para
 });
 
 test("a link opens its post while that is approved and not private, and nothing else", async () => {
+  const { item_id } = posts.approved!;
+  await teacher.post("/api/item/add_comment", { item_id, comment_text: "Well done!" });
+  await teacher.post("/api/item/add_like", { item_id });
   const opened = await Promise.all(
     Object.values(posts).map(async (item) => {
       const params = { item_id: item.item_id, share_token: share_token(item) };
       const { response } = await visitor.get<{ item: ItemRecord }>("/api/item_v2", params);
+      // Whose it is, and what others say to it, stays in the class.
+      expect(JSON.stringify(response ?? {})).not.toMatch(/Marchetti|Priya|Well done/);
       return response && Object.values(response.item.permissions).some(Boolean);
     }),
   );

@@ -175,7 +175,7 @@ export function presentItems(
         (commentsOf.get(item_id) ?? []).map((row) => presentComment(service, viewer, item.class_id, row)),
       ),
       num_comments: seenOn.get(item)!.length,
-      liked_by: list(likesOf(item_id)),
+      liked_by: list(viewer.relation === "visitor" ? [] : likesOf(item_id)),
       ...(isManager && {
         seen_by: list(seenOf(item_id)),
         num_private_notes: notesOf(item_id)[0]?.count ?? 0,
@@ -218,14 +218,18 @@ function presentPlace({ classRow, settings }: Viewer) {
   };
 }
 
-/** Outsiders aren't told who is in a class: where a post is everyone's, families find their own children in it. */
+/**
+ * Who has no more than its link isn't told whose a post is, nor what others say to it. Where it is everyone's, nobody
+ * outside learns who is in the class, and families find their own children in it.
+ */
 function namedPeople(
   { db }: Service,
   { is_for_everyone }: ItemRow,
   { relation, personId }: Viewer,
   people: ItemPerson[],
 ): ItemPerson[] {
-  if (!is_for_everyone || !["family", "visitor", "public"].includes(relation)) return people;
+  if (relation === "visitor") return [];
+  if (!is_for_everyone || !["family", "public"].includes(relation)) return people;
   return people.filter(({ person_id }) => isFamilyOf(db, personId, person_id));
 }
 
@@ -243,6 +247,7 @@ type JudgedComment = Pick<CommentRow, "author_id" | "is_approved">;
 
 /** Before a teacher has approved it, a comment is seen by teachers and its author. */
 function seesComment({ relation, personId, isKnown }: Viewer, comment: JudgedComment): boolean {
+  if (relation === "visitor") return false;
   return (
     Boolean(comment.is_approved) || relation === "manager" || (isKnown && comment.author_id === personId)
   );
