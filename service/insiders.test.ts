@@ -84,7 +84,8 @@ const ofRoom12 = db.column(
    UNION SELECT person_id FROM class_student WHERE class_id = @class_id AND person_id != 'person.amara'`,
   { class_id: DEMO.room12 },
 );
-const ROOM12 = new RegExp([DEMO.room12, ...ofRoom12, "tag.[123]", DEMO.family].join("|"));
+// New ids may begin with the same digit.
+const ROOM12 = new RegExp([DEMO.room12, ...ofRoom12, "tag\\.[123]\\b", DEMO.family].join("|"));
 /** A post that waits for the teacher, and an activity that is still to come. */
 const HIDDEN = { ...ROOM12_IDS, item_id: demoItemId(7), prompt_id: demoClassActivityId("number-line") };
 const FOR_TEACHERS = new RegExp(
@@ -141,7 +142,7 @@ const INSIDERS: Record<string, Insider> = {
   "a co-teacher": {
     caller: kivora.as(DEMO.coteacher),
     ids: { ...ROOM12_IDS, prompt_id: demoActivityId("moon") },
-    isTheirs: /prompt.demo-moon|private_note.item|skill.2/,
+    isTheirs: /prompt.demo-moon|private_note.item|skill\.2\./,
     // On posts of the class.
     may: { "/api/class/skills_feed": "skill.name", "/api/skills/progress_dashboard": "skill.name" },
   },

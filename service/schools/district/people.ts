@@ -119,7 +119,8 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
       const isStudent = attended.includes(org_id);
       const teaches = classes("teacher");
       const children = find(
-        `SELECT person_id AS id, person.display_name AS name FROM connected_family JOIN home_school
+        // CROSS JOIN begins with their few children: SQLite would go through all students of the school.
+        `SELECT person_id AS id, person.display_name AS name FROM connected_family CROSS JOIN home_school
           ON person_id = child_id
          JOIN person USING (person_id) WHERE parent_id = @personId AND org_id = @org_id`,
         org_id,
