@@ -96,6 +96,15 @@ test("a service that doesn't answer neither allows nor refuses", async () => {
   expect([address(), alerts]).toEqual(["/class/7", []]);
 });
 
+test("nobody is a guest because their account didn't come, not even where guests may go", async () => {
+  const line = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  await signIn(DEMO.teacher);
+  const entered = open("/", false).then((answer) => [answer, accountStore.isLoggedIn()]);
+  line.mockRestore();
+  await accountStore.loadAuthRequest.retry!();
+  expect(await entered).toEqual(["open", true]);
+});
+
 test("without its dashboard an account signs in again, once", async () => {
   await signIn(DEMO.teacher);
   const error_dict = { error_code: 5, error_message: "This account is closed." };

@@ -1,4 +1,3 @@
-import { when } from "mobx";
 import { isDashboardLoaded, loadDashboard, refreshDashboardInfo } from "../../console/account/dashboard";
 import { leadToSignIn, signOut } from "../../console/account/sign_out";
 import { setCurrentRole } from "../../console/account/switch_account";
@@ -62,9 +61,8 @@ export class RouteGuardService {
   ): Promise<void> {
     const isHere = watchPlace();
     const { path } = router.location;
-    // Whoever is just signing in is the one to let in.
-    if (requireLogin) await accountStore.whenKnown();
-    else await when(() => !accountStore.loadAuthRequest.isLoading);
+    // Whoever is just signing in is the one to let in, and nobody is a guest because the line is broken.
+    await accountStore.whenKnown();
     while (await this.#makeReady(isHere)) {
       if (!isHere()) throw accessDenied();
       const decision = decideAccess(
