@@ -1,4 +1,6 @@
 import { type Client, createClient } from "graphql-ws";
+import { noteLostReply } from "../network/lost_line";
+import { pause } from "../network/pause";
 import type { ConnectionIdentity } from "./graphql_client";
 
 const CONNECTION_LIMIT_MS = 10_000;
@@ -30,7 +32,8 @@ export function createSocketClient(
     shouldRetry: () => true,
     retryWait: async (retries) => {
       retryCount = retries + 1;
-      await new Promise((done) => setTimeout(done, getReconnectionDelay(retries)));
+      noteLostReply();
+      await pause(getReconnectionDelay(retries));
     },
     on: {
       connecting: () => {

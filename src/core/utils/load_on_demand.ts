@@ -9,22 +9,13 @@ import {
   type JSX,
 } from "react";
 import { noteLostReply } from "../network/lost_line";
+import { pause } from "../network/pause";
 import { lookForNewerBuild } from "./newer_build";
 import { whenIdle } from "./when_idle";
 
 /** What lies between the tries. Together they outlast a line that breaks for some seconds. */
 const PAUSES_MS = [250, 500, 1000, 2000, 4000];
 const LONG_PAUSE_MS = 15_000;
-
-/** Ends early when the line comes back. */
-async function pause(milliseconds: number): Promise<void> {
-  const end = new AbortController();
-  await new Promise<unknown>((done) => {
-    setTimeout(done, milliseconds);
-    globalThis.window?.addEventListener("online", done, { signal: end.signal });
-  });
-  end.abort();
-}
 
 /**
  * Fetches a script that the page needs only now: `loadOnDemand(() => import("./screen"))`. A connection that was away for

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { accountStore } from "../../../core/account/account_store";
+import { useOnlineStatus } from "../../../core/network/use_online_status";
 import { classRoleMemberIds } from "../../conversations/conversation_utils";
 import type { ConversationRecord } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
@@ -20,7 +21,8 @@ export function collectConversationPersonIds(conversation: ConversationRecord, l
 /** Names and relationships of those who stand on the screen. */
 export function usePeopleOnShow(personIds: readonly string[]): void {
   const key = [...new Set(personIds)].join(" ");
+  const isOnline = useOnlineStatus();
   useEffect(() => {
-    if (key) void peopleCache.updateBasicPeopleCache(key.split(" "));
-  }, [key]);
+    if (key && isOnline) void peopleCache.updateBasicPeopleCache(key.split(" "));
+  }, [key, isOnline]);
 }
