@@ -154,7 +154,11 @@ export class PostKeeper {
       promptId: activity?.prompt_id ?? in_response_to_prompt_id,
       promptTemplateItemId: activity?.template_item_id ?? undefined,
       isPostDeleted: isStoredPostDeleted,
-      ...(isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),
+      // All four: what somebody goes on with may still name a stored post that has gone.
+      newItemId: isNew ? item_id : undefined,
+      itemId: isNew ? undefined : item_id,
+      itemVersion: isNew ? undefined : version,
+      editId: isNew ? undefined : edit_id,
     };
   }
 
@@ -182,7 +186,7 @@ export class PostKeeper {
       const isWorth = hasContent(content, this.post.attributes.originalItem?.pages?.objects);
       await (isWorth ? savePost({ ...content, ...about }) : postStore.remove(context));
       this.#keptId = about.id;
-      if (this.#unsaved !== describe) return;
+      if (this.#unsaved !== describe || this.#id !== about.id) return;
       if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
       else this.#unsaved = undefined;
     };

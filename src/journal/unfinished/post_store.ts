@@ -69,8 +69,7 @@ export const postStore = {
    */
   async take(post: UnfinishedPost, personId: string): Promise<UnfinishedPost> {
     const taken = { ...post, id: crypto.randomUUID(), personId };
-    await this.save(taken);
-    if (personId !== post.personId) await this.remove(post);
+    await (personId === post.personId ? this.save(taken) : move(post, taken));
     return taken;
   },
 
@@ -94,8 +93,18 @@ export const postStore = {
       isPostDeleted: true,
       editMode: promptId ? EditMode.NEW_PROMPT_RESPONSE : EditMode.NEW_POST,
     };
-    await this.save(made);
-    await this.remove(post);
+    await move(post, made);
     return made;
   },
 };
+
+/** A device without room for the files of both keeps the first alone. */
+async function move(post: UnfinishedPost, moved: UnfinishedPost): Promise<void> {
+  try {
+    await postStore.save(moved);
+  } catch (error) {
+    await postStore.remove(moved);
+    throw error;
+  }
+  await postStore.remove(post);
+}
