@@ -17,7 +17,7 @@ export function watchNetwork(tell: (isOnline: boolean) => void): () => void {
     const flag = "device-network-status-monitor-http-polling-interval";
     return pollNetwork(tell, flagStore.number(flag, USUAL_INTERVAL_MS));
   }
-  // It only knows whether there is a network at all.
+  // It only knows whether there is a network at all. That a line beyond is back is learnt too late to hold up a post.
   const tellReading = () => tell(navigator.onLine);
   tellReading();
   return hearNetworkChanges(tellReading);

@@ -8,7 +8,7 @@ import {
   type ComponentType,
   type JSX,
 } from "react";
-import { noteLostReply } from "../network/lost_line";
+import { isOnline, noteLostReply } from "../network/lost_line";
 import { pause } from "../network/pause";
 import { lookForNewerBuild } from "./newer_build";
 import { whenIdle } from "./when_idle";
@@ -166,7 +166,7 @@ export async function fetchScriptsWhenIdle(): Promise<never> {
   for (;;) {
     await new Promise<void>((resolve) => whenIdle(resolve));
     // While the connection is lost all would fail one after the other, and be missing when it is lost again.
-    if (!navigator.onLine) {
+    if (!isOnline()) {
       await new Promise((resolve) => window.addEventListener("online", resolve, { once: true }));
     }
     const wanted = [...announced].findLast(([script, isLikely]) => !asked.has(script) && isLikely());
