@@ -161,7 +161,10 @@ function message(viewer: Viewer, { messageId }: { messageId: string }) {
   };
 }
 
-/** A post for whoever makes it for a message, for those who see a message that holds it, and for auditors. Journals have rules of their own. */
+/**
+ * A post for whoever makes it for a message, for those who see a message that holds it, and for auditors. Journals have rules
+ * of their own.
+ */
 function item(viewer: Viewer, { itemId }: { itemId: string }) {
   const post = presentPost(viewer, itemId);
   if (!post) throw new Refusal("NotFound", "The attachment no longer exists.");

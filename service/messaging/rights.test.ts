@@ -1,5 +1,5 @@
 import { createClient } from "graphql-ws";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { WebSocket } from "ws";
 import * as documents from "../../src/messaging/graphql/documents";
 import { DEMO } from "../people/demo";
@@ -352,6 +352,7 @@ test.each<[who: string, listener: () => Caller, end: () => void]>([
     () => service.db.put("person_role", { person_id: NOAH, role: "teacher" }),
   ],
 ])("%s ends for pages that listen, too", async (_who, listener, end) => {
+  service.db.remove("person", { person_id: NOAH });
   service.db.put("person", { person_id: NOAH, display_name: "Noah", create_date: 1 });
   const place = { class_id: DEMO.room12, person_id: NOAH, role: "student", join_date: 1, leave_date: null };
   service.db.put("class_member", place);
@@ -372,7 +373,7 @@ test.each<[who: string, listener: () => Caller, end: () => void]>([
   });
   const heard = messages.next();
   const say = (content: string) => addMessage(service, { conversationId, authorId: DEMO.teacher, content });
-  await vi.waitFor(() => expect(service.events.listenerCount(`newMessages ${NOAH}`)).toBe(1));
+  await expect.poll(() => service.events.listenerCount(`newMessages ${NOAH}`)).toBe(1);
   say("First");
   expect(await heard).toMatchObject({ value: { data: { newMessages: { message: { content: "First" } } } } });
   end();

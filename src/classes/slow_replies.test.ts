@@ -87,13 +87,13 @@ test("only who still waits for the class is led to its invitations", async () =>
   for (const goesOn of [true, false]) {
     classDataManager.deleteClass(DEMO.room12);
     router.location.setPath("/class/one");
-    await vi.waitFor(() => expect(address()).toBe("/class/one"));
+    await expect.poll(address).toBe("/class/one");
     const letGo = holdReplies("/api/class/info_v2");
     const invited = inviteFamilies(DEMO.room12);
     if (goesOn) router.location.setPath("/class/two");
     letGo();
     await invited;
-    await vi.waitFor(() => expect(address()).toBe(goesOn ? "/class/two" : `/invite_families/${DEMO.room12}`));
+    expect(address()).toBe(goesOn ? "/class/two" : `/invite_families/${DEMO.room12}`);
   }
 });
 

@@ -9,6 +9,7 @@ import { photoUrl } from "../../people/icons";
 import { list } from "../../http/record_list";
 import { allowStudentOf } from "../../people/rights";
 import { personRow } from "../../people/rows";
+import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import { MOST_ROWS, pageOf } from "../tables/table_page";
 
 const IS_UNKNOWN = `SELECT person_id FROM org_student JOIN person USING (person_id)
@@ -67,7 +68,9 @@ export function setStudentIds(request: ApiRequest<PersonSession>): void {
   const { db, parameters } = request;
   const orgId = administeredSchool(request);
   const given = Object.entries(parameters.record("student_id_data") ?? {});
-  const ids = given.map(([personId, id]) => [personId, String(id).trim().slice(0, 100)] as const);
+  const ids = given.map(
+    ([personId, id]) => [personId, String(id).trim().slice(0, LONGEST_STUDENT_ID)] as const,
+  );
   const wanted = ids.filter(([, id]) => id);
   if (new Set(wanted.map(([, id]) => id)).size < wanted.length) {
     throw new ServiceError(400, "Each student must have a unique ID.");

@@ -30,7 +30,7 @@ test.each([
   vi.stubGlobal("fetch", asked);
   const page = new Controller({ pattern: "", params: { linkId: "link" } });
   page.start();
-  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await expect.poll(() => asked).toHaveBeenCalled();
   router.location.setPath(`/class/${DEMO.room3}`);
   page.dispose();
   fail();
