@@ -116,7 +116,8 @@ test("a sync that failed can be reset at once, one that runs only after a day", 
   expect((await reset("org.birch-hill")).outcome).toBe(409);
   const { response } = await reset("org.maple-grove");
   expect(response).toMatchObject({ districts: null, orgs: [{ org_id: "org.birch-hill" }] });
-  db.run("UPDATE roster_sync SET run_start = 1 WHERE scope_id = 'org.birch-hill'");
+  // So slow that it hasn't ended since.
+  db.run("UPDATE roster_sync SET run_start = 1, pace = 1e12 WHERE scope_id = 'org.birch-hill'");
   expect((await reset("org.birch-hill", false)).response).toEqual({ districts: null, orgs: null });
 });
 

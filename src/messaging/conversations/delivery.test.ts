@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
 import { DEMO } from "../../../service/people/demo";
+import { SILENCE_MS } from "../../core/api/transfer";
 import { startTestPage } from "../../core/store/test_page";
 
 const kivora = await startTestPage();
@@ -31,10 +32,11 @@ vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
   return reply;
 });
 // Sockets take seconds to come back, and up to a minute when a line is cut before it stands. Here they have less time.
-// A connection still has its whole ten seconds.
+// A connection still has its whole ten seconds, and a request the time that a busy machine needs to answer it.
+const PATIENCE = [10_000, SILENCE_MS];
 const { setTimeout: wait } = globalThis;
 vi.stubGlobal("setTimeout", (work: () => void, delay = 0, ...rest: never[]) =>
-  wait(work, delay >= 2500 && delay !== 10_000 ? delay / 100 : delay, ...rest),
+  wait(work, delay >= 2500 && !PATIENCE.includes(delay) ? delay / 100 : delay, ...rest),
 );
 
 /** A browser of their own. */
