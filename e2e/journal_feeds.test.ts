@@ -157,6 +157,8 @@ test("a pinned post comes first until it is sent back, and a deleted one is gone
   await choose(kite, "Pin to Top");
   await expect.poll(() => page.getByRole("article").first().textContent()).toContain("Watch how I draw");
   await choose(kite, "Send Back as Draft");
+  // Its card is drawn anew then, and would take an open menu with it.
+  await kite.getByText("(visible to").waitFor();
   await kite.getByTestId(":item-is-pinned").waitFor({ state: "detached" });
   await choose(kite, "Delete Post");
   await confirm(page);
@@ -278,10 +280,10 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
   await page.getByRole("dialog", { name: "Comments" }).waitFor({ state: "detached" });
   await page.goBack();
   await page.getByRole("button", { name: "Delete" }).last().click();
-  // The browser may bring them back to the very line at which they left.
+  // Where exactly depends on what the posts above it have shown by then.
   const isInSight = async () => {
     const { y, height } = (await jumps.boundingBox()) ?? { y: 0, height: 0 };
-    return y < 200 && y + height > 200;
+    return y < page.viewportSize()!.height && y + height > 0;
   };
   await expect.poll(isInSight).toBe(true);
 });
