@@ -176,8 +176,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       former_trusted_ips: former.join(","),
     };
     this.track("submitted_trusted_ips", params);
-    const saving = orgDataManager.change("/api/org/set_trusted_ips", params);
-    if (!(await this.once(() => orTell(withSpinner(null, saving))))) return;
+    const save = () => orgDataManager.change("/api/org/set_trusted_ips", params);
+    if (!(await this.once(() => orTell(withSpinner(null, save()))))) return;
     this.goBack();
     await flash(UPDATED, 3500);
   };

@@ -26,8 +26,8 @@ const CODES = "/api/auth/home_student_login_codes";
 /** The codes with which students sign in at home. Those who may not get them leave again. */
 export class HomeLearning {
   @observableRef accessor kind: HomeLearningKind | undefined = undefined;
-  /** Something is being saved, and can't be changed meanwhile. */
-  readonly saving = new OneAtATime();
+  /** Something is being saved, and can't be changed meanwhile. `busyWith` says whether teachers are to get codes. */
+  readonly saving = new OneAtATime<boolean>();
   readonly mailing = new OneAtATime();
   /** The title names the school or the class. */
   readonly named = new Loaded(
@@ -118,14 +118,10 @@ export class HomeLearning {
       void flash("Home Learning Codes Reset", 3000);
   };
 
-  /** Shown at once; a failure puts the switch back. */
-  letTeachersGetCodes = (isAllowed: boolean): Promise<void> =>
-    this.saving.run(async () => {
-      const name = "allow_home_student_login_code_generation";
-      const orgId = this.#orgId!;
-      orgDataManager.updateOrgInfo(orgId, { [name]: isAllowed });
+  letTeachersGetCodes = (isAllowed: boolean): Promise<unknown> =>
+    this.saving.run(() => {
       const path = "/api/org/toggle_home_student_login_code_generation";
-      if (await orTell(orgDataManager.change(path, { org_id: orgId, [name]: isAllowed }))) return;
-      orgDataManager.updateOrgInfo(orgId, { [name]: !isAllowed });
-    });
+      const params = { org_id: this.#orgId!, allow_home_student_login_code_generation: isAllowed };
+      return orTell(orgDataManager.change(path, params));
+    }, isAllowed);
 }

@@ -64,7 +64,7 @@ const SchoolCodes = observer(function SchoolCodes({ model }: PageProps) {
           <Switch
             aria-labelledby="home-codes-for-teachers"
             testId=":home-learning-codes-admin-teacher-switch"
-            checked={school.allow_home_student_login_code_generation ?? false}
+            checked={saving.busyWith ?? school.allow_home_student_login_code_generation ?? false}
             disabled={saving.isBusy}
             onChange={({ target }) => void model.letTeachersGetCodes(target.checked)}
           />
