@@ -139,7 +139,8 @@ test("what somebody films or speaks for a page comes back as far as it had come"
   await second.getByTestId(":more-options-menu").click();
   await second.getByTestId(":add-voice").click();
   await second.getByTestId(":add-voice-caption").click();
-  const third = await closeOver(second, '"recording":');
+  // It stands within the post: apart, it would be gone when the page ends before the last one is stored.
+  const third = await closeOver(second, '"recording":{}');
   await third.goto("/");
   await answerOffer(third, "Edit");
   // It goes up as all voices do.

@@ -1,4 +1,5 @@
 import { isAndroidWebviewApp, isIOSWebviewApp } from "../environment/environment";
+import { madeOf } from "../storage/kept_files";
 import { AssetType, getAssetTypeFromMimeType, getFileExtensionFromMimeType } from "./file_types";
 
 /** Where an asset came from; the value stands in the names of generated files. */
@@ -85,7 +86,7 @@ export function convertFileToAssetData(blob: File | Blob, name?: string): AssetD
 
 export function getFileFromBlob(content: Blob | BlobPart[], name: string, options?: FilePropertyBag): File {
   const blob = Array.isArray(content) ? new Blob(content) : content;
-  return new File([blob], name, { ...options, type: blob.type });
+  return madeOf([blob], new File([blob], name, { ...options, type: blob.type }));
 }
 
 export function readFileAsDataUrl(file: Blob): Promise<string> {

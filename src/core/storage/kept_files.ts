@@ -17,7 +17,7 @@ const names = new WeakMap<Blob, string>();
 
 /** Tells of what a file is made: of a film that goes on, only the new parts are stored then. */
 export function madeOf<Made extends Blob>(parts: readonly Blob[], file: Made): Made {
-  partsOf.set(file, [...parts]);
+  partsOf.set(file, parts.flatMap(partsIn));
   return file;
 }
 

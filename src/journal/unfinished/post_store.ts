@@ -9,7 +9,13 @@ const posts = new UnfinishedWork<UnfinishedPost>("posts");
 const idOf = ({ classId, itemId, editId, newItemId }: PostContext) =>
   itemId ? `${classId} ${itemId} ${editId}` : `${classId} ${newItemId}`;
 
-/** An earlier Kivora had the files within the post. */
+/**
+ * Stays within the post. While somebody speaks it is a new file each time: were the page to end before that is stored, nothing
+ * would be left of what they have said.
+ */
+const isVoice = ({ type }: Blob): boolean => type.startsWith("audio/");
+
+/** An earlier Kivora had all files within the post. */
 async function withFiles(post: UnfinishedPost): Promise<UnfinishedPost> {
   if (!filesOf(post).length) return post;
   const find = await keptFiles.read(post.personId, idOf(post));
@@ -41,15 +47,22 @@ export const postStore = {
     await this.saveFiles(post);
   },
 
-  /** The files of a drawing follow: they may take long. */
-  savePages: (post: UnfinishedPost) =>
+  /** The files of a drawing follow: they may take long. Without room for its voices they are missing later. */
+  savePages: (post: UnfinishedPost, hasRoom = true) =>
     posts.save(
-      changeFiles(post, (file) => (file instanceof Blob ? keptFiles.describe(file) : file)),
+      changeFiles(post, (file) =>
+        file instanceof Blob && !(hasRoom && isVoice(file)) ? keptFiles.describe(file) : file,
+      ),
       post.personId,
       idOf(post),
     ),
 
-  saveFiles: (post: UnfinishedPost) => keptFiles.save(filesOf(post) as Blob[], post.personId, idOf(post)),
+  saveFiles: (post: UnfinishedPost) =>
+    keptFiles.save(
+      (filesOf(post) as Blob[]).filter((file) => !isVoice(file)),
+      post.personId,
+      idOf(post),
+    ),
 
   async remove(context: PostContext): Promise<void> {
     await posts.remove(context.personId, idOf(context));

@@ -3,8 +3,8 @@ import { postStore } from "./post_store";
 import type { UnfinishedPost } from "./unfinished_post";
 
 /**
- * A device that is almost full may still have room for the strokes, without the pictures of the pages, which can be made again.
- * What isn't stored of the files then will be missed when somebody goes on.
+ * A device that is almost full may still have room for the strokes: without the pictures of the pages, which can be made again,
+ * or else without the voices, too. What isn't stored of the files then will be missed when somebody goes on.
  */
 export async function savePost(post: UnfinishedPost): Promise<void> {
   try {
@@ -12,7 +12,8 @@ export async function savePost(post: UnfinishedPost): Promise<void> {
   } catch (error) {
     if (post.type !== "canvas") throw error;
     const data = { ...post.data, compositeImageURLs: {}, compositeImageScaleMappings: {} };
-    await postStore.savePages({ ...post, data });
+    const strokes = { ...post, data };
+    await postStore.savePages(strokes).catch(() => postStore.savePages(strokes, false));
   }
   postStore.saveFiles(post).catch((error: unknown) => {
     loggingService.warn("Files of unfinished work could not be kept", { error });

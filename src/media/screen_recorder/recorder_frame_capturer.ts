@@ -70,7 +70,6 @@ export class RecorderFrameCapturer implements FrameCapturer {
     try {
       const recorded = await film.finish();
       const video = describe(film.read(FILM_TYPE), AssetOrigin.VideoRecording);
-      madeOf(film.parts, video.file!);
       return {
         ...video,
         videoInfo: { codecs: codecsOf(recorded.type), sizeInBytes: recorded.size },
@@ -101,12 +100,12 @@ export class RecorderFrameCapturer implements FrameCapturer {
 
 class Film {
   readonly recorder: MediaRecorder;
-  readonly parts: Blob[] = [];
+  readonly #parts: Blob[] = [];
   readonly #end: Promise<void>;
 
   constructor(stream: MediaStream, mimeType: string, onInterrupted: () => void) {
     this.recorder = new MediaRecorder(stream, { mimeType });
-    this.recorder.addEventListener("dataavailable", ({ data }) => this.parts.push(data));
+    this.recorder.addEventListener("dataavailable", ({ data }) => this.#parts.push(data));
     this.#end = new Promise((resolve) => this.recorder.addEventListener("stop", () => resolve()));
     this.recorder.addEventListener("error", onInterrupted);
     for (const track of stream.getTracks()) track.addEventListener("ended", onInterrupted);
@@ -119,7 +118,7 @@ class Film {
   }
 
   read(type: string): Blob {
-    return madeOf(this.parts, new Blob(this.parts, { type }));
+    return madeOf(this.#parts, new Blob(this.#parts, { type }));
   }
 }
 
