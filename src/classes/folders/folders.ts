@@ -102,7 +102,8 @@ export class Folders extends PagedModel<FoldersPage> {
 
   override get holdsWork(): boolean {
     const { folderName, folderColor } = this.input;
-    const { tag_name = "", tag_color = "" } = this.#folder ?? {};
+    // The colour of a new one has chosen itself.
+    const { tag_name = "", tag_color = folderColor } = this.#folder ?? {};
     return this.page !== "folder_list" && (folderName !== tag_name || folderColor !== tag_color);
   }
 
