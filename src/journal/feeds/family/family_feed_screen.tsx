@@ -3,6 +3,7 @@ import { NoChildren } from "../../../console/navigation/no_children";
 import { defineScreen } from "../../../console/screen";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
+import { joinClasses } from "../../../design/core/join_classes";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
@@ -21,7 +22,12 @@ export default defineScreen(
     const { hasChildren, isReady } = controller;
     const label = t(hasChildren ? "families:feed.studentHeading" : "families:addStudent.addJournal");
     return (
-      <section id="kv-feed_column_family" aria-label={label} tabIndex={-1} className={styles.familyColumn}>
+      <section
+        id="kv-feed_column_family"
+        aria-label={label}
+        tabIndex={-1}
+        className={joinClasses(styles.familyColumn, styles.familyHome)}
+      >
         <ScreenreaderHeader text={label} />
         {!isReady && <CircularProgress className={styles.waiting} />}
         {isReady && (hasChildren ? <Feed controller={controller} /> : <NoChildren />)}
