@@ -37,5 +37,5 @@ export function watchLine(): void {
 }
 
 function reachService(): Promise<Response> {
-  return fetch(location.pathname, { method: "HEAD", cache: "no-store", signal: AbortSignal.timeout(5000) });
+  return fetch(location.pathname, { method: "HEAD", cache: "no-store", signal: AbortSignal.timeout(10_000) });
 }
