@@ -32,8 +32,9 @@ vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
   return reply;
 });
 // Sockets take seconds to come back, and up to a minute when a line is cut before it stands. Here they have less time.
-// A connection still has its whole ten seconds, and a request the time that a busy machine needs to answer it.
-const PATIENCE = [10_000, SILENCE_MS];
+// A connection still has its whole ten seconds, of which the service waits three for its greeting, and a request the time
+// that a busy machine needs to answer it.
+const PATIENCE = [3_000, 10_000, SILENCE_MS];
 const { setTimeout: wait } = globalThis;
 vi.stubGlobal("setTimeout", (work: () => void, delay = 0, ...rest: never[]) =>
   wait(work, delay >= 2500 && !PATIENCE.includes(delay) ? delay / 100 : delay, ...rest),
