@@ -5,7 +5,7 @@ import { activityCalendars } from "../../console/data/calendars";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
-import { getAsUser } from "../../core/api/request_as_user";
+import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
 import type { CalendarDayCount } from "../../core/records/item";
@@ -24,8 +24,9 @@ export class ActivityCalendar extends CalendarModel {
     isListed: ({ prompt_id }) => !activities.deleted.has(prompt_id),
     request: async (startKey) =>
       takePage(
-        await getAsUser<FeedReply>("/api/prompt/calendar/prompts", {
+        await get<FeedReply>("/api/prompt/calendar/prompts", {
           class_id: this.classId,
+          user_id: accountStore.authUser?.person_id,
           timestamp: this.openDay!.unix(),
           start_key: startKey ?? undefined,
           tag_id: this.folderId,
@@ -62,7 +63,7 @@ export class ActivityCalendar extends CalendarModel {
     const first = month.startOf("month");
     runInAction(() => (this.isLoading = true));
     const reply = await orTell(
-      getAsUser<{ counts: RecordList<CalendarDayCount> }>("/api/prompt/calendar/count", {
+      get<{ counts: RecordList<CalendarDayCount> }>("/api/prompt/calendar/count", {
         class_id: this.classId,
         start_timestamp: first.unix(),
         end_timestamp: first.add(1, "month").unix(),

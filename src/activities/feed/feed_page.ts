@@ -2,7 +2,7 @@ import type { ListPage } from "../../console/data/paged_list";
 import { getResponse, setResponse } from "../../console/feed_cache/feed_response_cache";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
-import { getAsUser } from "../../core/api/request_as_user";
+import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { takePage, type FeedReply } from "../requests";
@@ -20,8 +20,9 @@ export async function requestFeedPage(
   startKey: string | null,
 ): Promise<ListPage<Activity>> {
   const ask = async () => {
-    const reply = await getAsUser<FeedReply>("/api/prompt/feed", {
+    const reply = await get<FeedReply>("/api/prompt/feed", {
       class_id: classId,
+      user_id: accountStore.authUser?.person_id,
       prompt_states: states.join(","),
       start_key: startKey ?? undefined,
       folder_id: folderId,

@@ -92,6 +92,13 @@ test("somebody without access signs in again, once, and comes back with what a l
   expect(window.location.hash).toBe("#/logout/%2Fclass%2Fclass.reading-club%3Ftoken%3D5");
 });
 
+test("the page and the service refuse a screen together, and it is told once", async () => {
+  await signInPerson(DEMO.teacher, "teacher");
+  router.location.setPath("/activities/library");
+  await Promise.all([navService.goToAccountHomeWithoutAccess(), navService.goToAccountHomeWithoutAccess()]);
+  expect(alerts.splice(0)).toHaveLength(1);
+});
+
 test("a post is found in the feed of whom it shows", async () => {
   const post = { class_id: "class.1", people_tags: { objects: [{ person_id: "person.felix" }] } };
   const places: string[] = [];

@@ -4,6 +4,7 @@ import { browserHistory } from "../../core/routing/history";
 import { decode } from "../../core/routing/match_path";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { leadToSignIn } from "../account/sign_out";
@@ -140,8 +141,17 @@ class NavService {
     else if (section) features.openAccountSettingsModal({ page: section });
   }
 
-  /** For a refusal of the service to somebody whose sign-in holds. */
+  readonly #sendingHome = new OneAtATime();
+
+  /**
+   * For a refusal of the service to somebody whose sign-in holds. Often the page knows it, too, and both say so: it is
+   * told once.
+   */
   async goToAccountHomeWithoutAccess(): Promise<void> {
+    await this.#sendingHome.run(() => this.#sendHome());
+  }
+
+  async #sendHome(): Promise<void> {
     const { classId = "" } = router.current?.params ?? {};
     // As far as this page knows: then no cache is to blame.
     const isTheirs = accountStore.canAccessToClass(classId) || accountStore.canAccessToClassStudent(classId);
