@@ -461,6 +461,17 @@ test("who corrects a name, folders or skills after a lost answer finds the post 
   await giveUp(drawing);
   expect(isThere()).toBe(false);
 
+  // Nor does anybody hear a voice that was taken away again.
+  const spoken = { item_id: randomUUID(), class_id: DEMO.room12, item_primary_type: "text", metadata: {} };
+  const audio_recording = { file_name: "voice.mp3", length: 3 };
+  for (const files of [{ audio_recording }, {}]) {
+    const { response } = await sendPost(
+      teacher,
+      manifestZip({ ...spoken, files } as never, { "voice.mp3": JPEG }),
+    );
+    expect(response.audio_file_duration).toBe(files.audio_recording?.length);
+  }
+
   const [skill_id] = service.db.column("SELECT skill_id FROM skill WHERE person_id = 'person.priya'");
   const chosen = {
     tag_id_list: ["tag.1", TEACHER_PRIVATE_TAG_ID],

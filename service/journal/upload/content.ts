@@ -225,7 +225,8 @@ export async function legacyContent(
       image_height: numberOf(files.rear_image?.height),
     }),
     ...(audio && { audio, audio_duration: numberOf(voice?.length) }),
-    ...(voice?.action === "delete" && { audio: null, audio_duration: null }),
+    // A new note that is sent again may have lost its voice since. Edits name one also where it stays.
+    ...((!voice || voice.action === "delete") && { audio: null, audio_duration: null }),
   };
   const { image: shown, audio: heard, video, attachment } = { ...before, ...columns };
   const attached = attachment ? (JSON.parse(attachment) as StoredAttachment).file : undefined;
