@@ -83,6 +83,35 @@ test("the last press on a switch counts, also when the answer to the one before 
   expect(blog.blog?.comments_enabled).toBe(false);
 });
 
+test("what has arrived without an answer shows once the line is back, and can still be corrected", async () => {
+  const settings = new ClassSettings(dialog, DEMO.room12);
+  await settings.reload();
+  const list = new ClassList(dialog, DEMO.room12);
+  list.type("newName", "Dora Lnd");
+  const { fetch } = globalThis;
+  const lose = async (work: () => Promise<unknown>) => {
+    const sent = new Set<string>();
+    vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+      if (init?.method === "POST" && !sent.has(address)) await fetch(address, init);
+      sent.add(address);
+      throw new TypeError("Failed to fetch");
+    });
+    await work();
+    vi.stubGlobal("fetch", fetch);
+    window.dispatchEvent(new window.Event("online"));
+  };
+  const before = settings.info.auto_approval;
+  await lose(() => settings.save({ auto_approval: !before }, { auto_approval: before ? "0" : "1" }));
+  await expect.poll(() => settings.info.auto_approval).toBe(!before);
+
+  const names = () => list.students.flatMap(({ display_name }) => /^Dora.*/.exec(display_name) ?? []);
+  await lose(list.addStudent);
+  await expect.poll(names).toEqual(["Dora Lnd"]);
+  list.type("newName", "Dora Lund");
+  await list.addStudent();
+  await expect.poll(names).toEqual(["Dora Lund"]);
+});
+
 test("only who still waits for the class is led to its invitations", async () => {
   for (const goesOn of [true, false]) {
     classDataManager.deleteClass(DEMO.room12);

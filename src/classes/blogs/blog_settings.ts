@@ -6,6 +6,7 @@ import { blogDataManager } from "../../console/data/blog_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
 import type { PagedModel } from "../../console/paged_dialog/paged_model";
 import { InTurn } from "../../core/api/in_turn";
+import { insist } from "../../core/api/insist";
 import { get, post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
 import { renew } from "../../core/store/renew";
@@ -101,9 +102,8 @@ export class BlogSettings {
     try {
       return await post("/api/class/blog/edit", { blog_id: this.blog!.id, ...changes });
     } catch (error) {
-      // It may have arrived all the same.
-      const reload = this.#load().then(({ blog }) => runInAction(() => (this.blog = blog)));
-      void reload.catch(() => {});
+      // It may have arrived all the same, which is known once the line is back.
+      void insist(() => this.#load().then(({ blog }) => runInAction(() => (this.blog = blog))));
       throw error;
     }
   }

@@ -7,6 +7,7 @@ import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { InTurn } from "../../core/api/in_turn";
+import { insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
@@ -122,8 +123,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
       return reply.class;
     } catch (error) {
       void tellError(error);
-      // It may have arrived all the same.
-      void classDataManager.load(classId, { fresh: true }).catch(() => {});
+      // It may have arrived all the same, which is known once the line is back.
+      void insist(() => classDataManager.load(classId, { fresh: true }));
       return undefined;
     } finally {
       if (!this.#requests.count) {

@@ -114,6 +114,8 @@ class ClassDataManager {
   addStudent(classId: string, student: StudentRecord): void {
     this.#change(classId, (info) => {
       info.students ??= { objects: [] };
+      // A first try without an answer may have brought them already.
+      removePerson(info.students, student.person_id);
       info.students.objects.push(student);
     });
     this.noteStudentsChange();

@@ -1,4 +1,5 @@
 import { when } from "mobx";
+import { pause } from "../network/pause";
 import type { ApiError } from "./api_error";
 import { isUnanswered } from "./deed_keys";
 import { watchVisit } from "./exchange";
@@ -13,7 +14,7 @@ export async function insist(send: () => Promise<unknown>): Promise<void> {
       return;
     } catch (error) {
       if ((error as ApiError).suggestedAction !== "retry") return;
-      await new Promise((resolve) => setTimeout(resolve, wait));
+      await pause(wait);
     }
   }
 }

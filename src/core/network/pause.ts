@@ -1,9 +1,10 @@
 /** Ends early when the line comes back. */
 export async function pause(milliseconds: number): Promise<void> {
-  const end = new AbortController();
+  let end: (event: unknown) => void;
   await new Promise<unknown>((done) => {
+    end = done;
     setTimeout(done, milliseconds);
-    globalThis.window?.addEventListener("online", done, { signal: end.signal });
+    globalThis.window?.addEventListener("online", done);
   });
-  end.abort();
+  globalThis.window?.removeEventListener("online", end!);
 }

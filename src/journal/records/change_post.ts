@@ -1,7 +1,7 @@
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { BackendError, type ApiError } from "../../core/api/api_error";
-import { giveUp } from "../../core/api/insist";
+import { giveUp, insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { loadItem } from "./load_item";
@@ -55,9 +55,14 @@ function isOutdated(error: unknown): boolean {
   return error instanceof BackendError && !error.errorDict.is_warning && [404, 409].includes(error.code ?? 0);
 }
 
-/** What is on show becomes what it is by now, or goes. */
-async function catchUp({ item_id, comment_id }: Subject): Promise<void> {
-  if (!item_id) return;
+/** What is on show becomes what it is by now, or goes: as soon as the line is back. */
+async function catchUp(subject: Subject): Promise<void> {
+  if (!subject.item_id) return;
+  await insist(() => look(subject.item_id!, subject.comment_id));
+  classDataManager.noteStudentsChange();
+}
+
+async function look(item_id: string, comment_id?: string): Promise<void> {
   try {
     const post = await loadItem(item_id, {}, {}, { movesNobody: true });
     if (!isWaiting(post)) posts.noteDecision(item_id, post.version);
@@ -65,8 +70,7 @@ async function catchUp({ item_id, comment_id }: Subject): Promise<void> {
     const comment = post.comments.objects.find((one) => one.comment_id === comment_id);
     if (!comment || comment.is_approved) posts.noteDecision(comment_id, comment?.version);
   } catch (error) {
-    if (error instanceof BackendError && error.code === 404) posts.noteDecision(item_id);
-  } finally {
-    classDataManager.noteStudentsChange();
+    if (!(error instanceof BackendError && error.code === 404)) throw error;
+    posts.noteDecision(item_id);
   }
 }

@@ -4,6 +4,8 @@ import { classDataManager, type CachedClass } from "../../../console/data/class_
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { router } from "../../../console/router/console_router";
 import { accountStore } from "../../../core/account/account_store";
+import { isUnanswered } from "../../../core/api/deed_keys";
+import { insist } from "../../../core/api/insist";
 import { get, post } from "../../../core/api/request";
 import type { MergeOptions, SchoolStudent } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
@@ -84,6 +86,13 @@ export class ClassList extends PagedModel<Page> {
     if (!this.newName) this.#named = {};
   }
 
+  /** What had no answer may have arrived all the same. Once the line is back the list says so, and nobody adds them twice. */
+  #catchUp(): void {
+    void insist(() => classDataManager.getStudents(this.classId)).then(() =>
+      classDataManager.noteStudentsChange(),
+    );
+  }
+
   /* Adding */
 
   addStudent = () =>
@@ -95,10 +104,13 @@ export class ClassList extends PagedModel<Page> {
         return;
       }
       const params = { student_name, class_id: this.classId };
+      const isRepeated = isUnanswered(this.#named);
       const request = post<StudentRecord>("/api/class/add_student_v2", params, { of: this.#named });
       const student = await orTell(request);
-      if (!student) return;
+      if (!student) return this.#catchUp();
       classDataManager.addStudent(this.classId, student);
+      // The list may show them under their former name, too.
+      if (isRepeated) this.#catchUp();
       runInAction(() => {
         // The next name may stand there already.
         if (this.newName === typed) this.newName = "";
@@ -123,7 +135,7 @@ export class ClassList extends PagedModel<Page> {
     if (this.isBusy || !(await ask({ message: `Add ${count} to your class?` }))) return;
     await this.once(async () => {
       const isDone = await orTell(addStudents(names, this.classId, this.#pasted).then(() => true));
-      if (!isDone) return;
+      if (!isDone) return this.#catchUp();
       runInAction(() => (this.pastedNames = ""));
       if (this.page === "bulkAdd") this.returnTo("classList");
       void flash("Students Added!", 2500);
@@ -205,7 +217,7 @@ export class ClassList extends PagedModel<Page> {
     if (!isSure) return;
     await this.once(async () => {
       const params = { student_id: person_id, class_id: this.classId };
-      if (!(await orTell(post("/api/class/remove_student", params)))) return;
+      if (!(await orTell(post("/api/class/remove_student", params)))) return this.#catchUp();
       classDataManager.removeStudent(this.classId, person_id);
       this.returnTo("classList");
     });
