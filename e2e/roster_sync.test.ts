@@ -23,11 +23,13 @@ test("a school syncs, and its end shows although a look at it has failed", async
   const hasEnded = () =>
     db.has("SELECT 1 FROM roster_sync WHERE scope_id = 'org.alder-creek' AND step = 'complete'");
   await expect.poll(hasEnded).toBe(true);
+  const looks = "**/api/district/all_org_sync_statuses*";
   const lost = page.waitForEvent("requestfailed");
-  await page.route("**/api/district/all_org_sync_statuses*", (route) => route.abort(), { times: 1 });
+  await page.route(looks, (route) => route.abort());
   await page.clock.runFor(POLL);
   await lost;
   await expect.poll(status).toBe("In progress...Pending sync (1/10)");
+  await page.unroute(looks);
   await page.clock.runFor(POLL);
   await expect.poll(status).toMatch(/^Syncing nightlyLast data changes: .*(seconds|minute) ago$/);
 });
