@@ -7,9 +7,8 @@ async function startRecording(page: Page): Promise<void> {
   await page.getByText(/Recording \d:(?!00)\d\d/).waitFor();
 }
 
-/** With a double click: the second one must not hand the post in. */
 async function finishRecording(page: Page): Promise<void> {
-  await clickTwice(page.getByTestId(":done-recording"));
+  await press(page, ":done-recording");
   await waitForPage(page);
 }
 
@@ -32,9 +31,11 @@ test("a recording over several pages gets a first page of its own, and rests whi
   await page.waitForFunction(() => document.querySelector("video")?.videoWidth);
   await page.getByTestId(":take-photo-button").first().click();
   await page.getByText(/Recording \d:\d\d/).waitFor();
-  await press(page, ":done-recording");
+  // The second click must not hand the post in.
+  await clickTwice(page.getByTestId(":done-recording"));
   await page.getByText("Your multipage recording was added to a new page.").waitFor();
   await press(page, ":ok-button");
+  expect(await page.evaluate(() => editorHost.finished)).toBeUndefined();
   const types = [];
   for (const index of [0, 1, 2]) types.push((await look(page, index)).map(({ type }) => type));
   expect(types).toEqual([["kivoraVideo"], ["group"], ["image"]]);
@@ -69,7 +70,6 @@ test("the page is filmed while somebody draws and explains, and the film lies on
   await page.keyboard.press("r");
   await page.getByText(/Recording/).waitFor();
   await finishRecording(page);
-  await expect.poll(() => page.evaluate(() => editorHost.finished)).toBeUndefined();
   const [, film] = await look(page);
   expect(film).toMatchObject({ type: "kivoraVideo", origin: "screen_recording" });
   expect(film.videoSrc_S3id).toMatch(/\.webm$/);

@@ -3,7 +3,7 @@ import { pass } from "./post_page";
 
 /**
  * Presses that follow each other as those of children do who mean one. The browser is told when they were: a busy
- * machine would make several of them.
+ * machine would make several of them. A page with a clock of its own doesn't hear of it.
  */
 
 const GAP_S = 0.1;
