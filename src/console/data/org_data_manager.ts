@@ -1,4 +1,5 @@
 import type { ApiError } from "../../core/api/api_error";
+import { insist } from "../../core/api/insist";
 import { get, post } from "../../core/api/request";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
@@ -43,8 +44,9 @@ class OrgDataManager {
       this.updateOrgInfo(org_id, { ...(reply.org ?? reply.school) });
       return true;
     } catch (error) {
+      // It may have arrived all the same, which is known once the line is back.
       if ((error as ApiError).suggestedAction === "retry")
-        void this.load(org_id, { fresh: true }).catch(() => {});
+        void insist(() => this.load(org_id, { fresh: true }));
       throw error;
     }
   }

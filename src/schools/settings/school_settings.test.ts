@@ -9,6 +9,7 @@ vi.mock("../../design/dialogs/ask_for_text", () => ({ askForText: async () => "U
 
 const { kivora } = await startTestConsole(["/"]);
 const { openAccount } = await import("../../core/account/open_account");
+const { orgDataManager } = await import("../../console/data/org_data_manager");
 const { SchoolSettings } = await import("./school_settings");
 const { db } = kivora.service;
 
@@ -43,15 +44,20 @@ test("teachers keep what they have chosen when the answer to another choice of t
 
 test("a permission that was saved without an answer shows as the school has it", async () => {
   const settings = new SchoolSettings({} as OpenDialog<unknown>, DEMO.school);
+  await orgDataManager.load(DEMO.school);
   const name = "teacher_historic_data_access";
   const wanted = !settings.isAllowed(name);
   const { fetch } = globalThis;
+  let looks = 0;
+  // The line is still down for who looks again, which each request does twice.
   vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-    const reply = await fetch(address, init);
-    if (address.startsWith("/api/org/edit_org_settings")) throw new TypeError("Failed to fetch");
-    return reply;
+    if (address.startsWith("/api/org/edit_org_settings")) await fetch(address, init);
+    if (address.startsWith("/api/org/info")) looks++;
+    throw new TypeError("Failed to fetch");
   });
   await settings.allow(name, wanted);
-  await expect.poll(() => settings.isAllowed(name)).toBe(wanted);
+  await expect.poll(() => looks).toBe(2);
   vi.stubGlobal("fetch", fetch);
+  window.dispatchEvent(new window.Event("online"));
+  await expect.poll(() => settings.isAllowed(name)).toBe(wanted);
 });
