@@ -151,6 +151,9 @@ test("the card of a question grows with its answers", async ({ editor }) => {
   await answer("Root", "Leaf");
   await page.getByTestId(":response-option-correctness-button").first().click();
   await confirm();
+  // A tap of whoever writes the question is no answer: every student would begin with it.
+  for (const y of [340, 400, 460, 520]) await page.mouse.click(512, y);
+  expect(await page.evaluate(() => editorHost.questionStore.getAllResponses())).toEqual({});
   await press(page, ":context-menu-collapsed");
   await press(page, ":edit-question");
   await answer("Stem", "Bud", "Seed", "Bark", "Thorn");

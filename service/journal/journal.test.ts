@@ -274,9 +274,10 @@ test("a copy stays out of all feeds until it is posted where the original is, wi
   expect(await ids()).toContain(item_id);
 });
 
-test("a student who answers an activity keeps the pages that its teacher didn't release", async () => {
+test("a student who answers an activity keeps the pages that its teacher didn't release, and gives the answers", async () => {
   const ofActivity = { is_attachment: true, attachment_target_type: "prompt" } as const;
-  const template = await post(teacher, DEMO.room12, { a: {}, b: {} }, ofActivity);
+  const answered = { question_responses_json: { q: { questionId: "q", response: ["A"] } } };
+  const template = await post(teacher, DEMO.room12, { a: {}, b: {} }, { ...ofActivity, ...answered });
   db.run(
     `UPDATE item_page SET canvas = '{"objects":[],"kivoraPageSettings":{"canDelete":true}}' WHERE item_page_id = 'b'`,
   );
@@ -288,7 +289,8 @@ test("a student who answers an activity keeps the pages that its teacher didn't 
     })
   ).response.prompt;
   const { response } = await felix.post("/api/item/duplicate_v2", { item_id: template.item_id, prompt_id });
-  const { item_id } = response.new_obj;
+  const { item_id, question_responses } = response.new_obj;
+  expect(question_responses).toBeUndefined();
   const pages = { c: {}, a: "delete", b: "delete" } as const;
   const { response: answer } = await sendPost(felix, packPost(DEMO.room12, pages, { item_id }).entries, {
     type: "update_item",

@@ -96,6 +96,8 @@ export async function duplicateItem(request: ApiRequest<Session>): Promise<{ new
       approval_status: APPROVAL_STATUS.DRAFT,
       is_listed: 0,
       in_response_to_prompt_id: promptId ?? null,
+      // Teachers have left answers on older templates.
+      ...(promptId && { question_responses: null }),
     });
     if (keepsPages) {
       db.run(

@@ -49,6 +49,7 @@ export { ObjectButton } from "./object_buttons/object_button";
 export { ContextMenuOptions } from "./object_menu/context_menu_options";
 export type { ContextMenuItem } from "./object_menu/menu_items";
 export type * from "./object_menu/overlay_inputs";
+export { isTemplateFlow } from "./object_menu/template_flow";
 export { LabeledSelect } from "./object_settings/labeled_select";
 export { SettingsModal } from "./object_settings/settings_modal";
 export { CreateQuestionModal, EditQuestionModal } from "./question_editor/question_modals";

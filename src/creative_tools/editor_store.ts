@@ -9,7 +9,13 @@ import { WebEvents } from "../design/events/web_events";
 import { isSecondPress } from "../design/gestures/second_press";
 import type { StatusMessage } from "../design/kit/fading_status_message";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
-import { LABEL_PRESET_FONTS, loadCanvasFonts, type CaptionData, type PerformanceSettings } from "../canvas";
+import {
+  isTemplateFlow,
+  LABEL_PRESET_FONTS,
+  loadCanvasFonts,
+  type CaptionData,
+  type PerformanceSettings,
+} from "../canvas";
 import type { RecordingSession } from "../media";
 import { CameraStore } from "./camera/camera_store";
 import { hasCaption } from "./caption/caption_data";
@@ -187,7 +193,7 @@ export class EditorStore {
 
   /** A teacher prepares what students will work on. */
   get isTeacherEditingActivity(): boolean {
-    return this.flowType === "create_template" || this.flowType === "edit_template";
+    return isTemplateFlow(this.flowType);
   }
 
   /** Students keep the pages that their teacher has prepared. */

@@ -1,6 +1,7 @@
 import { StrictMode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { questionStore } from "../../../src/canvas";
 import { changeSession } from "../../../src/console/account/account_session";
 import { NUX_KEYS } from "../../../src/console/constants/hints";
 import { beginConsole } from "../../../src/console/lifetime";
@@ -30,6 +31,7 @@ const host = {
   isEmpty: undefined as (() => boolean) | undefined,
   finished: undefined as ItemUploadData | undefined,
   assetUploader,
+  questionStore,
 
   personId: "",
   /** Besides those of the service. */

@@ -1,4 +1,4 @@
 /** A teacher writes an activity. */
-export function isTemplateFlow(flowType: string | undefined): boolean {
+export function isTemplateFlow(flowType: string | null | undefined): boolean {
   return flowType === "create_template" || flowType === "edit_template";
 }

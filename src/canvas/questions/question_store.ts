@@ -7,6 +7,8 @@ import type { Question, QuestionMap, QuestionResponse, QuestionResponseMap } fro
 export class QuestionStore {
   #questions = new Map<string, Question>();
   #responses = new Map<string, QuestionResponse>();
+  /** Off while somebody prepares pages for others: what they tap there would become everybody's answer. */
+  takesAnswers = true;
 
   getQuestion(questionId: string | null | undefined): Question | undefined {
     return this.#questions.get(questionId ?? "");
@@ -27,7 +29,7 @@ export class QuestionStore {
 
   /** Tells whether that changed anything. */
   setResponse(questionId: string, response: readonly string[]): boolean {
-    if (!this.#questions.has(questionId)) return false;
+    if (!this.takesAnswers || !this.#questions.has(questionId)) return false;
     const stored = this.#responses.get(questionId)?.response;
     if (stored?.length === response.length && stored.every((text, index) => text === response[index]))
       return false;
@@ -45,7 +47,7 @@ export class QuestionStore {
 
   refresh(questions?: QuestionMap | null, responses?: QuestionResponseMap | null): void {
     this.#questions = new Map(Object.entries(questions ?? {}));
-    this.#responses = new Map(Object.entries(responses ?? {}));
+    this.#responses = new Map(this.takesAnswers ? Object.entries(responses ?? {}) : []);
   }
 
   clear(): void {

@@ -45,6 +45,13 @@ describe("the question store", () => {
     store.refresh();
     expect(store.getAllResponses()).toEqual({});
   });
+
+  it("has no answers while somebody prepares the questions", () => {
+    store.takesAnswers = false;
+    expect(store.setResponse("q", ["A"])).toBe(false);
+    store.refresh(store.getAllQuestions(), { q: { questionId: "q", response: ["A"] } });
+    expect(store.getAllResponses()).toEqual({});
+  });
 });
 
 describe("changing the form of a question", () => {

@@ -3,6 +3,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import {
   getThumbnailResizedUrl,
   DrawingState,
+  isTemplateFlow,
   ObjectLocking,
   questionStore,
   type SavedObject,
@@ -22,6 +23,7 @@ interface FirstPages {
  * Pages from photos come later. Questions are put into their store first, as a drawing state copies them from there.
  */
 export function firstPages(host: CreativeToolsHost): FirstPages {
+  questionStore.takesAnswers = !isTemplateFlow(host.creativeFlowType);
   const { drawingState, serializedPages, pageIdToThumbnailUrl } = openPages(host);
   // Pages that nobody has changed are shown as the service knows them.
   const stored = drawingState ? storedThumbnails(host.editedItem, drawingState) : {};

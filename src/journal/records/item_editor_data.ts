@@ -82,10 +82,10 @@ export function newItemEditorData(): ItemEditorData {
   };
 }
 
-/** A new post that begins with the pages of a template, which stays as it is. */
+/** A new post that begins with the pages of a template, which stays as it is. Answers on older ones are their teacher's. */
 export function newItemFromTemplate(template: ItemRecord): ItemEditorData {
-  const { version: _, edit_id: __, ...data } = formatItemResponse(template);
-  const pages = template.pages?.objects.map(({ item_page_id: ___, ...page }) => page);
+  const { version: _, edit_id: __, question_responses: ___, ...data } = formatItemResponse(template);
+  const pages = template.pages?.objects.map(({ item_page_id: ____, ...page }) => page);
   return {
     ...data,
     item_id: crypto.randomUUID(),
