@@ -34,11 +34,13 @@ export const SESSION_ENDED = "sessionEnded";
 const MOST_ADDRESSES = 5;
 /** Seconds between two notes that a session is in use. */
 const USE_NOTED_EVERY = 60;
+const DAY = 24 * 3600;
 
 export function startSession(
-  { db, now }: Service,
+  service: Service,
   { personId, classId, method, isLti, device }: NewSession,
 ): string {
+  const { db, now } = service;
   const token = randomBytes(32).toString("base64url");
   // The date names the session in the list of a person's devices, so no two are alike.
   const latest = db.count("SELECT max(create_date) FROM session WHERE person_id = @personId", { personId });
@@ -54,7 +56,12 @@ export function startSession(
     create_date: Math.max(now(), latest + 0.001),
     last_used: now(),
   });
+  if (personId) notePresence(service, personId);
   return token;
+}
+
+function notePresence({ db, now }: Service, person_id: string): void {
+  db.put("presence", { person_id, day: Math.floor(now() / DAY), last_date: now() });
 }
 
 export function findSession(service: Service, token: string, address?: string): Session | null {
@@ -81,7 +88,8 @@ function heldSession({ db }: Service, token: string): SessionRow | undefined {
   return hasEnded ? undefined : row;
 }
 
-function noteUse({ db, now }: Service, row: SessionRow, address?: string): void {
+function noteUse(service: Service, row: SessionRow, address?: string): void {
+  const { db, now } = service;
   const addresses = JSON.parse(row.ip_addresses) as string[];
   const isNewAddress = address !== undefined && !addresses.includes(address);
   if (now() - row.last_used <= USE_NOTED_EVERY && !isNewAddress) return;
@@ -93,6 +101,7 @@ function noteUse({ db, now }: Service, row: SessionRow, address?: string): void 
         [...new Set(address ? [address, ...addresses] : addresses)].slice(0, MOST_ADDRESSES),
       ),
     });
+    if (row.person_id) notePresence(service, row.person_id);
   } catch (error) {
     // On a full disk people can at least go on reading.
     console.error("The use of a session could not be noted:", error);

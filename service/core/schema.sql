@@ -14,6 +14,23 @@ CREATE TABLE IF NOT EXISTS session (
 CREATE INDEX IF NOT EXISTS session_class ON session (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS session_person ON session (person_id);
 
+-- When people were there last on each of their latest days. Sessions can't tell: they go when somebody signs out.
+CREATE TABLE IF NOT EXISTS presence (
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  -- Since 1970.
+  day INTEGER NOT NULL,
+  last_date REAL NOT NULL,
+  PRIMARY KEY (person_id, day)
+) WITHOUT ROWID;
+-- Nothing asks for more than four weeks.
+CREATE TRIGGER IF NOT EXISTS presence_new_day AFTER INSERT ON presence BEGIN
+  DELETE FROM presence WHERE person_id = new.person_id AND day < new.day - 28;
+END;
+-- Those of databases from before this table.
+INSERT INTO presence (person_id, day, last_date)
+  SELECT person_id, CAST(last_used / 86400 AS INTEGER) AS day, max(last_used) FROM session
+  WHERE person_id IS NOT NULL AND NOT EXISTS (SELECT 1 FROM presence) GROUP BY person_id, day;
+
 -- Failed guesses at passwords and codes, see slow_down.ts.
 CREATE TABLE IF NOT EXISTS failure (
   subject TEXT PRIMARY KEY,

@@ -160,7 +160,7 @@ export function presentStudent(service: Service, row: PersonRow, isManaged: bool
 
 export function lastSignIn(db: Database, personId: string): number | undefined {
   const { time } = db.get<{ time: number | null }>(
-    "SELECT max(last_used) AS time FROM session WHERE person_id = @personId",
+    "SELECT max(last_date) AS time FROM presence WHERE person_id = @personId",
     { personId },
   )!;
   return time ?? undefined;

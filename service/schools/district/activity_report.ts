@@ -43,7 +43,7 @@ function counts(inClass: string): string {
         SELECT prompt_id FROM activity_assignee WHERE person_id = person.person_id))
       AND NOT EXISTS (SELECT 1 FROM item JOIN item_person USING (item_id)
         WHERE in_response_to_prompt_id = prompt_id AND item_person.person_id = person.person_id AND ${IS_HANDED_IN})`;
-  return `(SELECT max(last_used) FROM session WHERE session.person_id = person.person_id) AS last_sign_in,
+  return `(SELECT max(last_date) FROM presence WHERE presence.person_id = person.person_id) AS last_sign_in,
     (SELECT count(*) ${posts} AND item.create_date >= @dayAgo) AS posts_day,
     (SELECT count(*) ${posts} AND item.create_date >= @weekAgo) AS posts_week,
     (SELECT count(DISTINCT in_response_to_prompt_id) ${posts} AND item.create_date >= @weekAgo) AS activities_done,

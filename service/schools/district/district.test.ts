@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { LookedUpUser, UnknownStudentPage } from "../../../src/core/records/district";
 import { DEMO } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
@@ -57,7 +57,7 @@ test("a district finds its own people, whatever they are at which school, and no
   }
 });
 
-test("students are active who signed in, or who made a post on a device of their class", async () => {
+test("students are active who signed in, also if they have left, or who made a post on a device of their class", async () => {
   const count = async () => {
     const { response } = await district.get("/api/district/dashboard_stats", DISTRICT);
     return response.stats.num_7d_active_students;
@@ -66,8 +66,28 @@ test("students are active who signed in, or who made a post on a device of their
   expect(before).toBeGreaterThan(0);
   db.run("DELETE FROM item WHERE author_id = 'person.amara'");
   expect(await count()).toBe(before - 1);
-  kivora.as("person.amara");
+  await kivora.as("person.amara").post("/api/auth/logout");
   expect(await count()).toBe(before);
+});
+
+test("the days on which somebody was there stay when they sign out", async () => {
+  const DAY = 24 * 3600;
+  const lastTime = now();
+  const clock = vi.spyOn(kivora.service, "now");
+  const seen = async () => {
+    const query = "twoschools@kivora.test";
+    const { user } = (await district.get("/api/district/look_up_user", { ...DISTRICT, query })).response;
+    const { teacher_list } = (await admin.get("/api/org/teacher_list", SCHOOL)).response;
+    const row = teacher_list.find(({ teacher_info }: any) => teacher_info.person_id === DEMO.twoSchools);
+    return [user.num_times_seen_28d, row.teacher_info.last_seen_time];
+  };
+  expect(await seen()).toEqual([0, undefined]);
+  for (const daysAgo of [40, 2, 2, 0]) {
+    clock.mockReturnValue(lastTime - daysAgo * DAY);
+    await kivora.as(DEMO.twoSchools).post("/api/auth/logout");
+  }
+  expect(await seen()).toEqual([2, lastTime]);
+  clock.mockRestore();
 });
 
 test("a district's choice counts for its schools at once, and can be given back to them", async () => {

@@ -5,6 +5,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";
+import { clockOffset } from "../../journal/calendar";
 import { changeDistrictSettings } from "../../people/district_settings";
 import { lastSignIn } from "../../people/present_class";
 import { outsideIds } from "../../people/roster_ids";
@@ -18,8 +19,9 @@ type Named = { id: string; name: string };
 
 /** Who signed in or made a post: on the devices of a class nobody signs in by themselves. */
 const ACTIVE_STUDENTS = `
-  SELECT person_id FROM org JOIN org_student USING (org_id) JOIN session USING (person_id)
-  WHERE district_id = @districtId AND last_used >= @since
+  SELECT person_id FROM org JOIN org_student USING (org_id)
+  WHERE district_id = @districtId AND EXISTS (
+    SELECT 1 FROM presence WHERE presence.person_id = org_student.person_id AND last_date >= @since)
   UNION
   SELECT author_id FROM org JOIN class USING (org_id) JOIN item USING (class_id)
   JOIN org_student ON org_student.org_id = org.org_id AND person_id = author_id
@@ -85,9 +87,9 @@ export function lookUpUser(request: Request): { user: LookedUpUser } {
         ? new Date(lastSeen * 1000).toLocaleDateString("en-US", { dateStyle: "medium" })
         : "",
       num_times_seen_28d: db.count(
-        `SELECT count(DISTINCT CAST(last_used / ${DAY} AS INTEGER)) FROM session
-         WHERE person_id = @person_id AND last_used >= @since`,
-        { person_id, since: service.now() - 28 * DAY },
+        `SELECT count(DISTINCT floor((last_date + @offset) / ${DAY})) FROM presence
+         WHERE person_id = @person_id AND last_date >= @since`,
+        { person_id, since: service.now() - 28 * DAY, offset: clockOffset(request) },
       ),
     },
   };
