@@ -152,6 +152,9 @@ test("what the box for codes takes", async () => {
   const scan = (qr_code: string) => visitor.post("/api/auth/join_class/qr_code", { qr_code });
   expect((await scan(classCode(service, "qr", DEMO.room3).code)).response.class.class_id).toBe(DEMO.room3);
   expect((await scan(DEMO_CODES.room3)).outcome).toBe(404);
+  // Its students have accounts of their own, and perhaps an old poster on the wall.
+  expect((await scan(classCode(service, "qr", DEMO.readingClub).code)).outcome).toBe(404);
+  expect((await enter(classCode(service, "text", DEMO.readingClub).code)).outcome).toBe(404);
   // A whole class mistypes; then each guess costs a reCAPTCHA.
   for (let count = 0; count < 9; count++) expect((await enter("GUESS1")).outcome).toBe(404);
   expect((await enter(DEMO_CODES.room3)).response).toEqual({ recaptcha_required: true });

@@ -14,11 +14,13 @@ import { classCode, findClassCode, type ClassCode } from "../people/class_codes"
 import { addStudent } from "../people/membership";
 import { presentClass } from "../people/present_class";
 import { classRow } from "../people/rows";
-import { managesClass } from "../people/rights";
+import { managesClass, signsInByCode } from "../people/rights";
 import type { Service } from "../service";
+import { findSession, startSession } from "../sessions";
 import { countFailures, guess, noteFailure } from "../slow_down";
+import { isInLaunch } from "./launches";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
-import { signInClass, signInPerson } from "./signed_in";
+import { signInPerson } from "./signed_in";
 
 /** Wrong codes from one address after which each further guess costs a reCAPTCHA. A whole class mistypes together. */
 const FREE_TYPED_CODES = 10;
@@ -61,6 +63,20 @@ export function signInWithScannedCode(request: ApiRequest): SignedInClass {
   const code = findClassCode(service, parameters.text("qr_code"), ["qr"]);
   if (!code) throw unknownCode();
   return signInClass(request, code.class_id);
+}
+
+/** Once students have accounts of their own, an old poster doesn't open them. */
+function signInClass(request: ApiRequest, classId: string): SignedInClass {
+  const { service, db, context } = request;
+  if (!signsInByCode(db, classId)) throw unknownCode();
+  const class_token = startSession(service, {
+    classId,
+    method: "class_code",
+    isLti: isInLaunch(request),
+    device: deviceOf(context),
+  });
+  const session = findSession(service, class_token);
+  return { class: presentClass(service, classRow(db, classId)!, session), class_token };
 }
 
 /** A student with an account of their own becomes a member of the class. */

@@ -1,12 +1,10 @@
-import type { SignedInClass, SignedInPerson } from "../../src/core/records/sign_in";
+import type { SignedInPerson } from "../../src/core/records/sign_in";
 import { featureFlags } from "../core/feature_flags";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { presentAuthUser } from "../people/present_account";
-import { presentClass } from "../people/present_class";
-import { classRow } from "../people/rows";
 import { findSession, startSession } from "../sessions";
 import { visitorCountry } from "./consents";
-import { isInLaunch, joinLaunch, unknownAccount } from "./launches";
+import { joinLaunch, unknownAccount } from "./launches";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 /** How somebody came in; shown nowhere, but some screens differ for "home_learning". */
@@ -40,16 +38,4 @@ export function signInPerson(
     account_settings_config: accountSettingsPermissions(service.db, personId),
     feature_flags: featureFlags(service, personId),
   };
-}
-
-export function signInClass(request: ApiRequest, classId: string): SignedInClass {
-  const { service, context } = request;
-  const class_token = startSession(service, {
-    classId,
-    method: "class_code",
-    isLti: isInLaunch(request),
-    device: deviceOf(context),
-  });
-  const session = findSession(service, class_token);
-  return { class: presentClass(service, classRow(service.db, classId)!, session), class_token };
 }

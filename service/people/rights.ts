@@ -55,8 +55,16 @@ export function isSharedDevice(db: Database, session: Session | null): boolean {
 }
 
 export function sharesDevice(db: Database, classId: string | null): boolean {
-  const { student_sign_in_mode_v2 } = classSettings(classRow(db, classId)?.settings ?? "{}");
-  return student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
+  return signInMode(db, classId) === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
+}
+
+/** In other classes students have accounts of their own. */
+export function signsInByCode(db: Database, classId: string): boolean {
+  return sharesDevice(db, classId) || signInMode(db, classId) === ClassSignInMode.CLASS_CODE_SINGLE_DEVICE;
+}
+
+function signInMode(db: Database, classId: string | null): string {
+  return classSettings(classRow(db, classId)?.settings ?? "{}").student_sign_in_mode_v2;
 }
 
 /**
