@@ -88,6 +88,17 @@ test("a code to join a class leads to an account, new or not, and into the class
   expect(isMember(kivora, DEMO.readingClub, "student@kivora.test")).toBe(true);
 });
 
+test("a teacher who joins a class there sees it as a student does", async ({ kivora }) => {
+  const page = await kivora.open(PATH);
+  await page.getByLabel("Email").fill("newteacher@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.getByRole("heading", { name: "Enter Code from Your Teacher" }).waitFor();
+  await typeCode(page, DEMO_CODES.readingClub);
+  await page.waitForURL(`**/#/activities/class/${DEMO.readingClub}/display/pending`);
+  await page.getByText("There are no activities waiting for your response.").waitFor();
+});
+
 test("the camera reads the class's code, after one that means nothing here, and is off afterwards", async ({
   kivora,
 }) => {

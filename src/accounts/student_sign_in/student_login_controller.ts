@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { loadDashboard } from "../../console/account/dashboard";
+import { switchRoles } from "../../console/account/switch_account";
 import { accountStore } from "../../core/account/account_store";
 import type { LoginResponse } from "../../console/account/sign_in";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
@@ -252,6 +253,8 @@ export class StudentLoginController extends SignInController {
     // The class is theirs only once the dashboard says so.
     await loadDashboard().catch(() => null);
     if (this.hasGoneElsewhere) return;
+    // Until now they may have been a teacher or a parent only, and their pages show no student's class.
+    if (isMember && accountStore.currentRole !== "student") await switchRoles("student");
     if (isMember && this.isLtiSession && this.continuePath) {
       openContinuePath(this.continuePath, this.launchParams);
     } else if (classId) {
