@@ -191,12 +191,17 @@ const CHANGES: [path: string, params: object, admitted: string][] = [
 test("what a class has turned off or ended meanwhile is said in words, not as missing access", async () => {
   const classmate = kivora.asClass(DEMO.room12, "person.amara");
   const { item_id } = posts.approved!;
+  const say = (comment_text: string) => classmate.post("/api/item/add_comment", { item_id, comment_text });
+  const { comment_id } = (await say("Nice")).response;
+  expect((await say("e".repeat(5001))).outcome).toBe(400);
   await teacher.post("/api/class/edit", {
     ...room12,
     student_comments_enabled: "0",
     student_likes_enabled: "0",
   });
-  expect((await classmate.post("/api/item/add_comment", { item_id, comment_text: "Oh!" })).outcome).toBe(409);
+  const change = () => classmate.post("/api/item/edit_comment", { comment_id, comment_text: "Oh!" });
+  const isOff = { outcome: 409, error: { error_title: "Comments are switched off here." } };
+  expect([await say("Oh!"), await change()]).toMatchObject([isOff, isOff]);
   expect((await classmate.post("/api/item/add_like", { item_id })).outcome).toBe(409);
   await teacher.post("/api/class/edit", {
     ...room12,

@@ -10,6 +10,7 @@ import { isFamilyIn, isSharedDevice, isStudentOf, managesClass, mayHoldMessages 
 import { schoolSettings } from "../people/school_settings";
 import { hashToken } from "../secrets";
 import { roleInActivityPost } from "./activities";
+import { whyNotComment } from "./comments";
 import { hasReceived, reachesOwnPost } from "./conversations";
 
 /** Who may see posts, and what they may do with them. All queries and all changes of posts ask here. */
@@ -252,10 +253,11 @@ type JudgedItem = Pick<ItemRow, "approval_status" | "is_listed" | "is_private" |
 export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[]): ItemPermissions {
   const { relation, personId, settings, classRow } = viewer;
   const isApproved = item.approval_status === APPROVAL_STATUS.APPROVED;
+  const can_comment = !whyNotComment(viewer);
   if (relation === "manager") {
     return {
       can_like: true,
-      can_comment: true,
+      can_comment,
       is_private_note_button_visible: true,
       can_tag_skill: true,
       can_edit_folder: true,
@@ -279,7 +281,7 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
     return {
       ...NOTHING,
       can_like: settings.likes_enabled,
-      can_comment: settings.comments_enabled,
+      can_comment,
       can_share: settings.parent_item_sharing_enabled,
       can_translate_text: true,
     };
@@ -293,7 +295,7 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
     return {
       ...NOTHING,
       can_like: settings.student_likes_enabled,
-      can_comment: settings.student_comments_enabled,
+      can_comment,
       can_edit_item: mayEdit,
       // Nobody deletes what others made with them.
       can_delete: mayEdit && viewer.isKnown && people.length === 1,
@@ -311,11 +313,4 @@ export function posterIn(db: Database, session: Session, classId: string): Viewe
   return viewersOf(db, session, classId).find(
     ({ relation }) => relation === "manager" || relation === "student",
   );
-}
-
-/** Whether a comment of theirs is seen by others at once. */
-export function isTrustedToComment({ relation, settings }: Viewer): boolean {
-  if (relation === "public") return false;
-  if (relation === "student") return !settings.student_comments_require_approval;
-  return relation !== "family" || !settings.comments_require_approval;
 }

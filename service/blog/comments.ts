@@ -3,8 +3,7 @@ import { isRecaptchaToken, useRecaptchaToken } from "../accounts/recaptcha";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { addBlogComment, keepComment } from "../journal/comments";
-import { noLongerPossible } from "../journal/items";
-import { actor, person } from "../rights";
+import { actor, allow, person } from "../rights";
 import { postOnBlog } from "./posts";
 import { isOnOwnPage } from "./readers";
 
@@ -14,13 +13,15 @@ const LONGEST_NAME = 50;
 export function commentAsPerson(request: ApiRequest, made?: CommentsReply): Promise<CommentsReply> {
   if (!isOnOwnPage(request)) return addBlogComment({ ...request, session: actor(request.session) }, made);
   const { personId: author_id } = person(request.session);
-  return keepComment(request, openToComments(request), { author_id, is_blog_comment: true }, made);
+  return keepComment(request, postOnBlog(request), { author_id, is_blog_comment: true }, made);
 }
 
 /** By anybody who gives a name, and isn't a machine. */
 export async function commentAsVisitor(request: ApiRequest, made?: CommentsReply): Promise<CommentsReply> {
   const { service, parameters } = request;
-  const post = openToComments(request);
+  // Classes read it in the app, where everybody has a name already.
+  allow(isOnOwnPage(request));
+  const post = postOnBlog(request);
   const visitor_name = parameters.typed("anonymous_author_name")?.slice(0, LONGEST_NAME);
   if (!visitor_name) throw new ServiceError(400, "Please enter your name.");
   const recaptcha = parameters.optionalText("g_recaptcha_response");
@@ -30,10 +31,4 @@ export async function commentAsVisitor(request: ApiRequest, made?: CommentsReply
   useRecaptchaToken(recaptcha);
   const writer = { visitor_name, is_blog_comment: true };
   return keepComment({ ...request, session: null }, post, writer, made);
-}
-
-function openToComments(request: ApiRequest) {
-  const post = postOnBlog(request);
-  if (!post.viewer.blogPermissions?.can_comment) throw noLongerPossible();
-  return post;
 }

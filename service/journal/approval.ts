@@ -1,5 +1,11 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
-import type { ApprovalInfoEntry, ApprovalReply, FeedEntry, ItemRecord } from "../../src/core/records/item";
+import type {
+  ApprovalInfoEntry,
+  ApprovalReply,
+  FeedEntry,
+  ItemComment,
+  ItemRecord,
+} from "../../src/core/records/item";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -7,8 +13,8 @@ import { recordsIn } from "../http/json_values";
 import { allow, type PersonSession } from "../rights";
 import { managesClass, sharesDevice } from "../people/rights";
 import type { Service } from "../service";
-import { findComments } from "./comments";
 import { itemRow, itemRows, managedItem } from "./items";
+import { presentComment, readComments } from "./present_comments";
 import { presentItem, presentItems } from "./presenters";
 import { IS_WAITING, type Scope } from "./scopes";
 
@@ -50,6 +56,23 @@ export function presentQueue(service: Service, entries: WaitingEntry[], { viewer
     if (item) return [{ type: "item", item }];
     const comment = comments.find(({ comment_id }) => comment_id === obj_id);
     return comment ? [{ type: "comment", comment }] : [];
+  });
+}
+
+/** Each with the post that it stands under. */
+function findComments(service: Service, ids: string[], viewerOf: Scope["viewerOf"]): ItemComment[] {
+  const rows = readComments(service, ids);
+  const items = itemRows(
+    service.db,
+    rows.map(({ item_id }) => item_id),
+  );
+  const posts = new Map(presentItems(service, items, viewerOf).map((item) => [item.item_id, item]));
+  return rows.map((row) => {
+    const { item_id, class_id, main_image_resize_key, people_tags } = posts.get(row.item_id)!;
+    return {
+      ...presentComment(service, viewerOf(row), row),
+      item: { item_id, class_id, main_image_resize_key, people_tags },
+    };
   });
 }
 

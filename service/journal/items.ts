@@ -89,17 +89,15 @@ export function visibleItem(request: ItemRequest<Session | null>, itemId?: strin
 /** The post that the request names, if the person may do that with it. */
 export function permittedItem(request: ItemRequest<Session>, permission: keyof ItemPermissions): SeenItem {
   const seen = visibleItem(request);
-  if (!seen.permissions[permission]) throw noLongerPossible();
+  if (!seen.permissions[permission]) {
+    // The page offers only what is permitted, so the post or the settings of its class have changed since.
+    throw new ServiceError(
+      409,
+      "This isn't possible any more",
+      "The post or its class has changed. Please refresh the page.",
+    );
+  }
   return seen;
-}
-
-/** The page offers only what is permitted, so the post or the settings of its class have changed since. */
-export function noLongerPossible(): ServiceError {
-  return new ServiceError(
-    409,
-    "This isn't possible any more",
-    "The post or its class has changed. Please refresh the page.",
-  );
 }
 
 /**

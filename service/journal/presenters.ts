@@ -1,6 +1,5 @@
 import {
   BLOG_TAG_ID,
-  type ItemComment,
   type ItemPermissions,
   type ItemPerson,
   type ItemRecord,
@@ -8,20 +7,16 @@ import {
 } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/school";
 import { blogShareToken, permissionsFor, type ItemRow, type Viewer } from "../access/posts";
-import { grouped } from "../database/grouped";
-import { fileUrl } from "../files/stored_files";
 import { SKILL_COLORS } from "../people/class_settings";
 import { photoUrl } from "../people/icons";
 import { list } from "../http/record_list";
 import { FIRST_NAME } from "../people/rows";
-import { isFamilyOf } from "../people/rights";
 import type { Service } from "../service";
-import type { CommentRow, PageRow } from "./items";
-import { languageOf } from "./languages";
+import type { PageRow } from "./items";
+import { presentComments } from "./present_comments";
 import { presentContent, type Detail } from "./present_content";
+import { presentPerson, type NamedPerson } from "./present_person";
 import { teachersFoldersOf } from "./teachers_folders";
-
-const COMMENTS_IN_FEEDS = 5;
 
 /** What other tables hold of the posts, asked for once for all of them. */
 class Related {
@@ -32,7 +27,7 @@ class Related {
     service: Service,
     items: ItemRow[],
     /** The column, or what takes its place, for people's names. */
-    readonly name: string,
+    private readonly name: string,
   ) {
     this.#service = service;
     this.#ids = items.map(({ item_id }) => item_id);
@@ -44,39 +39,12 @@ class Related {
   }
 
   people(table: string, date: string): (itemId: string) => ItemPerson[] {
-    const rows = this.by<PersonOfItem>(
+    const rows = this.by<NamedPerson & { item_id: string }>(
       `SELECT item_id, person_id, ${this.name} AS display_name, photo FROM chosen
        JOIN ${table} USING (item_id) JOIN person USING (person_id) ORDER BY ${date}, folded(${this.name})`,
     );
     return (itemId) => rows(itemId).map((row) => presentPerson(this.#service, row));
   }
-}
-
-interface PersonOfItem {
-  item_id: string;
-  /** Visitors of a blog have none. */
-  person_id: string | null;
-  display_name: string;
-  photo: string | null;
-}
-
-type WrittenComment = CommentRow & Omit<PersonOfItem, "item_id">;
-
-/** Comments with who has written them. Visitors of a blog have no account, only the name that they have given. */
-export function readComments({ db }: Service, ids: string[], name = "display_name"): WrittenComment[] {
-  return db.all<WrittenComment>(
-    `SELECT item_comment.*, person_id, coalesce(visitor_name, ${name}) AS display_name, photo FROM item_comment
-     LEFT JOIN person ON person_id = author_id
-     WHERE comment_id IN (SELECT value FROM json_each(@ids)) ORDER BY item_comment.create_date, item_comment.rowid`,
-    { ids: JSON.stringify(ids) },
-  );
-}
-
-export function presentPerson(
-  service: Service,
-  { person_id, display_name, photo }: Omit<PersonOfItem, "item_id">,
-): ItemPerson {
-  return { person_id: person_id ?? "", display_name, profile_photo_url: photoUrl(service, photo) };
 }
 
 /** Posts as their viewers may see them. */
@@ -117,23 +85,8 @@ export function presentItems(
      LEFT JOIN deleted_activity ON deleted_activity.prompt_id = in_response_to_prompt_id
      WHERE coalesce(activity.name, deleted_activity.name) IS NOT NULL`,
   );
-  const writtenOn = related.by<JudgedComment & Pick<CommentRow, "item_id" | "comment_id">>(
-    `SELECT item_id, comment_id, author_id, is_approved FROM chosen JOIN item_comment USING (item_id)
-     ORDER BY create_date, item_comment.rowid`,
-  );
-  const seenOn = new Map(
-    items.map((item) => [item, writtenOn(item.item_id).filter((row) => seesComment(viewerOf(item), row))]),
-  );
-  // A post may have thousands, whose texts take long to read.
-  const shown = [...seenOn.values()].flatMap((seen) => seen.slice(detail.isWhole ? 0 : -COMMENTS_IN_FEEDS));
-  const commentsOf = grouped(
-    readComments(
-      service,
-      shown.map(({ comment_id }) => comment_id),
-      related.name,
-    ),
-    ({ item_id }) => item_id,
-  );
+  const commentsOf = presentComments(service, items, viewerOf, detail);
+  const children = childrenOf(service, viewerOf(items[0]!));
 
   return items.map((item) => {
     const viewer = viewerOf(item);
@@ -158,7 +111,7 @@ export function presentItems(
       permissions,
       share_token: shareTokenFor(viewer, permissions, item),
       people_tags: list(
-        namedPeople(service, item, viewer, people).map((person) => ({
+        namedPeople(item, viewer, people, children).map((person) => ({
           ...person,
           name: person.display_name,
           image_url: person.profile_photo_url,
@@ -171,10 +124,7 @@ export function presentItems(
         ...(item.is_on_blog ? [BLOG_TAG_ID] : []),
       ],
       tags: list(folders),
-      comments: list(
-        (commentsOf.get(item_id) ?? []).map((row) => presentComment(service, viewer, item.class_id, row)),
-      ),
-      num_comments: seenOn.get(item)!.length,
+      ...commentsOf(item),
       liked_by: list(viewer.relation === "visitor" ? [] : likesOf(item_id)),
       ...(isManager && {
         seen_by: list(seenOf(item_id)),
@@ -223,14 +173,20 @@ function presentPlace({ classRow, settings }: Viewer) {
  * outside learns who is in the class, and families find their own children in it.
  */
 function namedPeople(
-  { db }: Service,
   { is_for_everyone }: ItemRow,
-  { relation, personId }: Viewer,
+  { relation }: Viewer,
   people: ItemPerson[],
+  children: Set<string>,
 ): ItemPerson[] {
   if (relation === "visitor") return [];
   if (!is_for_everyone || !["family", "public"].includes(relation)) return people;
-  return people.filter(({ person_id }) => isFamilyOf(db, personId, person_id));
+  return people.filter(({ person_id }) => children.has(person_id));
+}
+
+function childrenOf({ db }: Service, { personId }: Viewer): Set<string> {
+  return new Set(
+    db.column("SELECT child_id FROM connected_family WHERE parent_id = @personId", { personId }),
+  );
 }
 
 /** A post of the whole class stands under the class's name and picture. */
@@ -241,43 +197,4 @@ function summaryOfEveryone(service: Service, { classRow, settings }: Viewer) {
 
 function scoreColor({ settings }: Viewer, score: number): string | undefined {
   return SKILL_COLORS[settings.skills_color_scheme_id]?.[score];
-}
-
-type JudgedComment = Pick<CommentRow, "author_id" | "is_approved">;
-
-/** Before a teacher has approved it, a comment is seen by teachers and its author. */
-function seesComment({ relation, personId, isKnown }: Viewer, comment: JudgedComment): boolean {
-  if (relation === "visitor") return false;
-  return (
-    Boolean(comment.is_approved) || relation === "manager" || (isKnown && comment.author_id === personId)
-  );
-}
-
-export function presentComment(
-  service: Service,
-  viewer: Viewer,
-  classId: string | null,
-  row: WrittenComment,
-): ItemComment {
-  const isManager = viewer.relation === "manager";
-  const isTheirs = viewer.isKnown && row.author_id === viewer.personId;
-  return {
-    comment_id: row.comment_id,
-    class_id: classId ?? undefined,
-    type: row.audio ? "audio" : "text",
-    text: row.text ?? undefined,
-    ...(row.text && { text_lang: languageOf(row.text), text_can_translate: true }),
-    audio_url: row.audio ? fileUrl(service, row.audio) : undefined,
-    create_date: row.create_date,
-    is_approved: Boolean(row.is_approved),
-    is_blog_comment: Boolean(row.is_blog_comment),
-    version: row.version,
-    author: presentPerson(service, row),
-    permissions: {
-      can_delete_comment: isManager || isTheirs,
-      can_approve_comment: isManager && !row.is_approved,
-      can_edit_comment: isTheirs && !row.audio,
-      can_translate_text: viewer.relation !== "visitor" && viewer.relation !== "student",
-    },
-  };
 }

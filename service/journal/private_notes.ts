@@ -1,5 +1,4 @@
 import type { RecordList } from "../../src/core/records/account";
-import { MAX_TEXT_LENGTH } from "../../src/core/records/creation_limits";
 import type { PrivateNote } from "../../src/core/records/item";
 import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
@@ -8,8 +7,9 @@ import { allow, type PersonSession } from "../rights";
 import { list } from "../http/record_list";
 import { newId } from "../ids";
 import type { Service } from "../service";
+import { writtenText } from "./comments";
 import { permittedItem, visibleItem } from "./items";
-import { presentPerson } from "./presenters";
+import { presentPerson } from "./present_person";
 import { takeFiles } from "./item_files";
 import { receiveVoice } from "./upload/voice";
 
@@ -51,7 +51,7 @@ export async function addPrivateNote(
   const { service, db, parameters, session } = request;
   const { item } = permittedItem(request, "is_private_note_button_visible");
   const isVoice = parameters.optionalText("type") === "audio";
-  const text = isVoice ? undefined : noteText(request, "comment_text");
+  const text = isVoice ? undefined : writtenText(request, "comment_text");
   const audio = isVoice ? await receiveVoice(request, item) : undefined;
   const private_note_id = made?.private_note.private_note_id ?? newId("private_note");
   db.transaction(() => {
@@ -73,7 +73,7 @@ export async function addPrivateNote(
 export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
   const { private_note_id, audio } = ownNote(request);
   if (audio) throw new ServiceError(400, "A recording has no text.");
-  request.db.change("private_note", { private_note_id, text: noteText(request, "text") });
+  request.db.change("private_note", { private_note_id, text: writtenText(request, "text") });
   return { private_note: presentNote(request.service, noteRow(request, private_note_id)) };
 }
 
@@ -93,12 +93,6 @@ function noteRow({ db }: ApiRequest<PersonSession>, noteId: string): NoteRow {
   const note = db.get<NoteRow>(`${NOTES} WHERE private_note_id = @noteId`, { noteId });
   if (!note) throw new ServiceError(404, "This note no longer exists.");
   return note;
-}
-
-function noteText({ parameters }: ApiRequest<PersonSession>, name: string): string {
-  const text = parameters.typed(name) ?? "";
-  if (!text) throw new ServiceError(400, "Please write something first.");
-  return text.slice(0, MAX_TEXT_LENGTH);
 }
 
 function presentNote(service: Service, note: NoteRow): PrivateNote {
