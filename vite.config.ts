@@ -97,7 +97,6 @@ const RARE = files(
   /monitoring_client/,
   /pseudo_localization/,
   /date_records/,
-  /teacher_notes/,
   /markdown/,
   /strings.en/,
 );

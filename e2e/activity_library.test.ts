@@ -181,3 +181,26 @@ test("a page of the library gets what it asks for", async ({ kivora }) => {
     await page.reload();
   }
 });
+
+test("notes are shown as their writers mean them: teachers type words, Kivora's editors Markdown", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const words = "Take 2*3*4 jars and a :pen:, see www.kivora.example/bean";
+  const written = { bean: "<b>Soak</b> " + words, moon: `**Wait** for night. ${words}` };
+  for (const [name, teacher_notes] of Object.entries(written)) {
+    const has_markdown_notes = Number(name === "moon");
+    db.change("activity", { prompt_id: `prompt.demo-${name}`, teacher_notes, has_markdown_notes });
+  }
+  const page = await openAs(kivora, "teacher", "/activities/library?promptId=prompt.demo-bean");
+  const notes = page.locator("section", { hasText: "Teacher Notes" });
+  await notes.getByText("<b>Soak</b> Take 2*3*4 jars").waitFor();
+  const hasPenAndLink = async () => {
+    await notes.getByRole("img", { name: "pen" }).waitFor();
+    await notes.getByRole("link", { name: "www.kivora.example/bean" }).waitFor();
+  };
+  await hasPenAndLink();
+  await page.goto("/#/activities/library?promptId=prompt.demo-moon");
+  await notes.locator("strong", { hasText: "Wait" }).waitFor();
+  await hasPenAndLink();
+});

@@ -38,6 +38,7 @@ export interface ActivityRow {
   name: string;
   text: string;
   teacher_notes: string;
+  has_markdown_notes: number;
   audio: string | null;
   audio_duration: number | null;
   example_item_id: string | null;

@@ -23,14 +23,15 @@ export function copyActivity(
   authorId: string,
   changes: Partial<ActivityRow> = {},
 ): string {
-  const { prompt_id: source_id, name, text, teacher_notes, audio, audio_duration } = source;
-  const { grade_levels, subjects, lesson_type } = source;
+  const { prompt_id: source_id, name, text, audio, audio_duration } = source;
+  const { teacher_notes, has_markdown_notes, grade_levels, subjects, lesson_type } = source;
   const place = { author_id: authorId, class_id: changes.class_id ?? null };
   const promptId = insertActivity(service, {
     source_id,
     name,
     text,
     teacher_notes,
+    has_markdown_notes,
     audio,
     audio_duration,
     grade_levels,

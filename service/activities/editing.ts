@@ -119,7 +119,8 @@ function save(
   changes: Partial<ActivityRow>,
 ): void {
   const { service, db, parameters, session } = request;
-  const { prompt_id, class_id } = activity;
+  const { prompt_id, class_id, teacher_notes } = activity;
+  if ((changes.teacher_notes ?? teacher_notes) !== teacher_notes) changes.has_markdown_notes = 0;
   if (activity.state === "new") changes.state = "library";
   if (class_id) {
     Object.assign(changes, readDate(request, activity), saveStudents(request, activity));

@@ -97,6 +97,16 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
   ).toBeUndefined();
 });
 
+test("only notes by Kivora's editors are Markdown, also in the copies of teachers until these write their own", async () => {
+  const lesson = { prompt_id: demoActivityId("garden") };
+  await staff.post("/api/prompt/editorial/settings", { ...lesson, teacher_notes: "**Dig** first." });
+  const { response } = await teacher.post("/api/prompt/duplicate", lesson);
+  const own = { prompt_id: response.duplicated_prompt.prompt_id as string };
+  const renamed = await promptIn(teacher.post("/api/prompt/edit", { ...own, name: "Garden" }));
+  const written = await promptIn(teacher.post("/api/prompt/edit", { ...own, teacher_notes: "2*3*4 jars" }));
+  expect([renamed, written].map((one) => one.has_markdown_notes)).toEqual([true, false]);
+});
+
 test("an activity that became a copy in a lesson leaves it again, and that of another editor stays", async () => {
   const lesson = { prompt_id: demoActivityId("garden") };
   const path = "/api/prompt/editorial/settings";

@@ -102,6 +102,7 @@ export function presentActivities(
       class_id: row.class_id ?? undefined,
       name: row.name,
       text: row.text,
+      has_markdown_notes: Boolean(row.has_markdown_notes),
       audio_instructions_url: row.audio ? fileUrl(service, row.audio) : undefined,
       audio_instructions_duration: row.audio_duration ?? undefined,
       example_item_id: row.example_item_id ?? undefined,

@@ -163,7 +163,7 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
     changeActivity(db, prompt_id, {
       ...readKeywords(parameters, "subject_keywords", activity),
       editorial: JSON.stringify(editorial),
-      ...(notes !== undefined && { teacher_notes: notes.slice(0, 20_000) }),
+      ...(notes !== undefined && { teacher_notes: notes.slice(0, 20_000), has_markdown_notes: 1 }),
       ...(lessonType !== undefined &&
         LESSON_TYPES.includes(lessonType) && { lesson_type: lessonType || null }),
     });

@@ -12,6 +12,7 @@ import { safeHref } from "../../core/utils/safe_href";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { Zoom } from "../../design/icons/zoom";
+import { ShortcutsText } from "../../design/text/shortcuts_text";
 import { AttachmentDisplay, openItemPreview, posts, type ItemImageModalOptions } from "../../journal";
 import { t } from "../../strings";
 import { marksOf, pictureItemOf } from "../card/activity_card";
@@ -19,7 +20,7 @@ import { ActivityInstructions } from "../card/activity_instructions";
 import { isOwn } from "../card/card_texts";
 import styles from "./activity_details.module.css";
 
-const TeacherNotes = lazyComponent(() => import("./teacher_notes"));
+const MarkdownNotes = lazyComponent(() => import("./markdown_notes"));
 
 interface ActivityPaperProps {
   activity: Activity;
@@ -73,9 +74,13 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
           <section>
             <h2>Teacher Notes (not visible to students)</h2>
             <div dir="auto">
-              <Suspense fallback={teacher_notes}>
-                <TeacherNotes notes={teacher_notes} />
-              </Suspense>
+              {activity.has_markdown_notes ? (
+                <Suspense fallback={teacher_notes}>
+                  <MarkdownNotes notes={teacher_notes} />
+                </Suspense>
+              ) : (
+                <ShortcutsText textToConvert={teacher_notes} bindLinks />
+              )}
             </div>
           </section>
         )}

@@ -56,6 +56,8 @@ export interface Activity extends EditorialTexts {
   text?: string;
   /** For teachers only. */
   teacher_notes?: string;
+  /** They are by Kivora's editors, and not as a teacher has typed them. */
+  has_markdown_notes?: boolean;
   audio_instructions_url?: string;
   audio_instructions_duration?: number;
   example_item_id?: string | null;

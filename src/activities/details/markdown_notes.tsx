@@ -1,13 +1,15 @@
 import Markdown from "markdown-to-jsx/react";
-import styles from "./teacher_notes.module.css";
+import { splitShortCodes } from "../../design/text/split_short_codes";
+import styles from "./markdown_notes.module.css";
 
 /** Below the headings of the page. */
 const HEADINGS = Object.fromEntries(
   ["h1", "h2", "h3", "h4", "h5", "h6"].map((level) => [level, { component: "h3" }]),
 );
 
-/** Kivora's editors set notes in Markdown. Most teachers just write, so their lines stay as they are. */
-export default function TeacherNotes({ notes }: { notes: string }) {
+/** As Kivora's editors write them. Codes like ":pen:" are pictures here, too. */
+export default function MarkdownNotes({ notes }: { notes: string }) {
+  const segments = splitShortCodes(notes);
   return (
     <Markdown
       className={styles.notes}
@@ -21,11 +23,12 @@ export default function TeacherNotes({ notes }: { notes: string }) {
           ...HEADINGS,
           a: { props: { target: "_blank", rel: "noopener noreferrer" } },
           // Only Kivora's own pictures can be shown.
-          img: ({ alt }: { alt?: string }) => alt,
+          img: ({ alt, src }: { alt?: string; src?: string }) =>
+            segments.some((one) => one.isShortcut && one.picture === src) ? <img alt={alt} src={src} /> : alt,
         },
       }}
     >
-      {notes}
+      {segments.map((one) => (one.isShortcut ? `![${one.text}](${one.picture})` : one.text)).join("")}
     </Markdown>
   );
 }
