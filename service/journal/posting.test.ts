@@ -25,6 +25,11 @@ const feed = async (caller: Caller, params = {}) => {
 };
 const load = (caller: Caller, item_id: string, params = {}) =>
   caller.get<{ item: ItemRecord }>("/api/item_v2", { item_id, ...params });
+const [tl, br] = [
+  { x: 0, y: 0 },
+  { x: 10, y: 10 },
+];
+const CORNERS = { tl, tr: { x: 10, y: 0 }, bl: { x: 0, y: 10 }, br };
 /** What a change has replaced stays for others who are changing the same post. */
 async function letADayPass(): Promise<void> {
   const { now } = service;
@@ -49,7 +54,7 @@ test("a student's post, from the first stroke to the family and back to nothing"
     b: {
       hotspots: [
         {
-          coords: {},
+          coords: CORNERS,
           angle: 0,
           actions: [
             {
@@ -235,6 +240,41 @@ test("a page that no canvas could show is refused, and a stored one can be edite
   });
   const { item } = (await load(teacher, item_id, { load_content: "1" })).response;
   expect(item.pages!.objects[0]!.canvas_json).toMatchObject({ objects: [rect] });
+});
+
+test("links, questions and answers that no page could draw are left out", async () => {
+  const link = { action: "link", payload: { type: "external", destination: "https://beans.test" } };
+  const sound = { coords: CORNERS, angle: 0, actions: [link] };
+  const hotspots = [
+    { ...sound, coords: {} },
+    { ...sound, coords: { tl, br } },
+    { ...sound, angle: "0" },
+    { ...sound, actions: [{ ...link, payload: { ...link.payload, destination: {} } }] },
+    { ...sound, actions: [{ ...link, payload: { ...link.payload, externalLinkDetails: { title: {} } } }] },
+    { ...sound, actions: [{ action: "video", payload: { captions: "en" } }] },
+    { ...sound, actions: [{ action: "toString", payload: {} }] },
+    sound,
+  ];
+  const question = { questionText: "Which?", responseOptions: ["A"] };
+  const posted = await post(
+    teacher,
+    DEMO.room12,
+    { a: { hotspots } },
+    {
+      questions_json: {
+        sound: question,
+        a: { questionText: "Which?" },
+        b: { ...question, questionText: {} },
+      },
+      question_responses_json: { sound: { response: ["A"] }, a: { response: "A" }, b: ["A"] },
+    },
+  );
+  expect(posted.pages!.objects[0]!.composite_image_map.compositeImageMap).toEqual([sound]);
+  expect(posted).toMatchObject({ questions: { sound: question }, question_responses: { sound: {} } });
+  expect([posted.questions, posted.question_responses].map((part) => Object.keys(part!))).toEqual([
+    ["sound"],
+    ["sound"],
+  ]);
 });
 
 test("uploads that try to do harm", async () => {

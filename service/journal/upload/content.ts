@@ -1,4 +1,3 @@
-import type { CompositeImageMap } from "../../../src/core/records/item";
 import type {
   CanvasUploadManifest,
   ChangedPageUpload,
@@ -14,7 +13,8 @@ import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
 import type { PageRow, StoredAttachment } from "../items";
-import { isMeasure, removeUnsoundObjects } from "../sound_canvas";
+import { removeUnsoundObjects } from "../sound_canvas";
+import { answersIn, hotspotsIn, questionsIn } from "./drawable_parts";
 import { flatten } from "./flatten";
 import { parse } from "./manifest";
 import { isRecord, numberOf, textOf, webAddressOf } from "../../http/json_values";
@@ -67,8 +67,8 @@ export async function canvasContent(upload: Upload, manifest: CanvasUploadManife
   return {
     columns: {
       primary_item_type: manifest.item_primary_type,
-      ...(isRecord(questions) && { questions: partOf(questions) }),
-      ...(isRecord(responses) && { question_responses: partOf(responses) }),
+      ...(isRecord(questions) && { questions: partOf(questionsIn(questions)) }),
+      ...(isRecord(responses) && { question_responses: partOf(answersIn(responses)) }),
       ...(attachment && { attachment: JSON.stringify(attachment), file_mime_type: "application/pdf" }),
     },
     pages: {
@@ -94,7 +94,7 @@ async function changedPage(
   if (canvas.objects.length > MOST_OBJECTS) throw tooLarge();
   await pauseAfter(bytes?.length);
   if (removeUnsoundObjects(canvas)) throw unreadable();
-  const hotspots = hotspotsOf(page);
+  const hotspots = withoutAddresses(hotspotsIn(page.composite_image_map?.compositeImageMap));
   const picture = await entryOf(page.composite_image_file_key);
   const { width, height, s3_id } = files[String(page.composite_image_file_key)] ?? {};
   const photo = textOf(s3_id);
@@ -142,21 +142,6 @@ function lengthOfOthers({ service: { db }, itemId }: Upload, sentIds: string[]):
      WHERE item_id = @itemId AND item_page_id NOT IN (SELECT value FROM json_each(@ids))`,
     { itemId, ids: JSON.stringify(sentIds) },
   );
-}
-
-/** Viewers walk through them without looking, so each must have its actions and corners. */
-function hotspotsOf({ composite_image_map }: ChangedPageUpload): CompositeImageMap {
-  const hotspots: unknown = composite_image_map?.compositeImageMap;
-  if (!Array.isArray(hotspots)) return [];
-  const sound = hotspots.filter(
-    (hotspot: unknown) =>
-      isRecord(hotspot) &&
-      isRecord(hotspot.coords) &&
-      isMeasure(hotspot.coords) &&
-      Array.isArray(hotspot.actions) &&
-      hotspot.actions.every((action) => isRecord(action?.payload)),
-  ) as CompositeImageMap;
-  return withoutAddresses(sound);
 }
 
 /** A file must be the sender's, the class's or in the post already, and all of it must have arrived. */
