@@ -7,6 +7,7 @@ import minMax from "dayjs/plugin/minMax";
 import relativeTime from "dayjs/plugin/relativeTime";
 import utc from "dayjs/plugin/utc";
 import { autorun } from "mobx";
+import { waitForScript } from "../core/utils/load_on_demand";
 import { dateLanguage } from "./date_language";
 import { redrawTexts } from "./texts";
 
@@ -56,7 +57,7 @@ let current = "en";
 export async function setDayjsLocale(language: string): Promise<boolean> {
   if (language === current) return false;
   current = language;
-  const forms = await findForms(language).catch(() => undefined);
+  const forms = await findForms(language);
   if (language !== current) return false;
   Object.assign(english, {
     formats: { ...american, ...withEnglishMonths(forms?.formats) },
@@ -67,10 +68,6 @@ export async function setDayjsLocale(language: string): Promise<boolean> {
   return true;
 }
 
-autorun(() => {
-  void setDayjsLocale(dateLanguage.get()).then((changed) => changed && redrawTexts());
-});
-
 /** Where English dates begin with the month. */
 const AMERICAN = /^en(-(us|as|gu|mp|ph|pr|um|vi))?$/;
 
@@ -78,10 +75,11 @@ const AMERICAN = /^en(-(us|as|gu|mp|ph|pr|um|vi))?$/;
 async function findForms(language: string): Promise<DateForms | undefined> {
   const code = language.toLowerCase().replaceAll("_", "-");
   if (AMERICAN.test(code)) return undefined;
-  const { dateRecords } = await import("./date_records");
+  const { dateRecords } = await waitForScript(() => import("./date_records"));
   const base = code.startsWith("en-") ? "en-gb" : code.split("-")[0];
   const find = (name?: string) => dateRecords[`/node_modules/dayjs/esm/locale/${name}.js`];
-  return (find(code) ?? find(base))?.();
+  const fetchForms = find(code) ?? find(base);
+  return fetchForms && waitForScript(fetchForms);
 }
 
 /** Spanish would give "5 de March de 2024". Where foreign words surround the month, the British form takes over. */
@@ -109,3 +107,8 @@ export function formatDate(value: dayjs.ConfigType, pattern?: string): string {
 export function formatAmount(value: number): string {
   return value.toLocaleString(undefined, { numberingSystem: "latn" });
 }
+
+// At once, if somebody's language is known already: so all that it needs stands above.
+autorun(() => {
+  void setDayjsLocale(dateLanguage.get()).then((changed) => changed && redrawTexts());
+});
