@@ -128,6 +128,8 @@ test("ids are given to all or to nobody", async () => {
   expect((await give({ [first!]: "A-1" })).outcome).toBe("OK");
   expect((await give({ [second!]: "A-2", [third!]: "A-1" })).outcome).not.toBe("OK");
   expect((await give({ [second!]: "A-2", [third!]: "A-2" })).outcome).toBe(400);
+  // A colleague was faster.
+  expect((await give({ [second!]: "A-2", [first!]: "A-3" })).outcome).toBe(400);
   expect(await list()).toEqual(expect.arrayContaining([second, third]));
   expect(await list()).not.toContain(first);
 });

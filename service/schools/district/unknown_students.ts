@@ -67,22 +67,21 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
 export function setStudentIds(request: ApiRequest<PersonSession>): void {
   const { db, parameters } = request;
   const orgId = administeredSchool(request);
-  const given = Object.entries(parameters.record("student_id_data") ?? {});
-  const ids = given.map(
-    ([personId, id]) => [personId, String(id).trim().slice(0, LONGEST_STUDENT_ID)] as const,
-  );
-  const wanted = ids.filter(([, id]) => id);
-  if (new Set(wanted.map(([, id]) => id)).size < wanted.length) {
+  const ids = Object.entries(parameters.record("student_id_data") ?? {})
+    .map(([personId, id]) => [personId, String(id).trim().slice(0, LONGEST_STUDENT_ID)] as const)
+    .filter(([, id]) => id);
+  if (new Set(ids.map(([, id]) => id)).size < ids.length) {
     throw new ServiceError(400, "Each student must have a unique ID.");
   }
   db.transaction(() => {
-    // Whoever corrects what got no answer may have them swapped, or take one back.
-    for (const [personId] of ids) {
+    for (const [personId, studentId] of ids) {
       allowStudentOf(db, personId, orgId);
-      db.change("person", { person_id: personId, org_person_id: null });
-    }
-    for (const [personId, studentId] of wanted) {
       refuseTakenId(db, orgId, studentId, personId);
+      const { display_name, org_person_id } = personRow(db, personId)!;
+      if (org_person_id !== null && org_person_id !== studentId) {
+        const words = `Somebody has given ${display_name} the ID ${org_person_id} meanwhile.`;
+        throw new ServiceError(400, "This student has an ID by now.", words);
+      }
       db.change("person", { person_id: personId, org_person_id: studentId });
     }
   });

@@ -29,8 +29,6 @@ export class UnknownStudents extends ScreenController {
   readonly orgId = this.route.params.orgId!;
   @observableRef accessor classes: UnknownStudentPage["class_list"] = [];
   readonly #ids = observable.map<string, TypedId>({}, { deep: false });
-  /** Those to whom a try without an answer may have given one. */
-  readonly #tried = observable.set<string>();
   readonly saving = new OneAtATime();
 
   readonly table = new PagedTable<UnknownStudent>(
@@ -46,6 +44,8 @@ export class UnknownStudents extends ScreenController {
         has_max_students_limit: true,
       });
       runInAction(() => (this.classes = reply.class_list));
+      const listed = new Set(reply.students.objects.map(({ person_id }) => person_id));
+      for (const studentId of this.#ids.keys()) if (!listed.has(studentId)) this.#drop(studentId);
       return { rows: reply.students.objects, total: Math.min(reply.student_count, reply.max_count) };
     },
     ["classId"],
@@ -83,10 +83,10 @@ export class UnknownStudents extends ScreenController {
   }
 
   @computed get typed(): [studentId: string, id: string][] {
-    const entries = [...this.#ids].map(
-      ([studentId, { text }]) => [studentId, text.trim()] as [string, string],
-    );
-    return entries.filter(([studentId, id]) => id || this.#tried.has(studentId));
+    return [...this.#ids].flatMap(([studentId, { text }]) => {
+      const id = text.trim();
+      return id ? [[studentId, id]] : [];
+    });
   }
 
   isTwice(studentId: string): boolean {
@@ -104,14 +104,23 @@ export class UnknownStudents extends ScreenController {
 
   type = (studentId: string, text: string): void => {
     const id = this.#ids.get(studentId) ?? new TypedId();
-    // What stood there twice, and wasn't looked up, may now be one student's.
-    const others = this.#othersWith(id.text, studentId);
-    runInAction(() => {
-      this.#ids.set(studentId, id);
-      id.text = text;
-    });
-    for (const one of [studentId, ...others]) this.#checkSoon(one);
+    runInAction(() => this.#ids.set(studentId, id));
+    this.#change(studentId, () => (id.text = text));
+    this.#checkSoon(studentId);
   };
+
+  /** The student needs no ID any more. */
+  #drop(studentId: string): void {
+    this.#ids.get(studentId)?.typing.cancel();
+    this.#change(studentId, () => this.#ids.delete(studentId));
+  }
+
+  /** What stood there twice, and wasn't looked up, may then be one student's. */
+  #change(studentId: string, change: () => void): void {
+    const others = this.#othersWith(this.#ids.get(studentId)?.text ?? "", studentId);
+    runInAction(change);
+    others.forEach((other) => this.#checkSoon(other));
+  }
 
   #checkSoon(studentId: string): void {
     const id = this.#ids.get(studentId)!;
@@ -160,11 +169,10 @@ export class UnknownStudents extends ScreenController {
     const isSaved = await this.saving.run(() =>
       orTell(post("/api/org/bulk_update_student_ids", { org_id: this.orgId, student_id_data })),
     );
-    runInAction(() => this.#tried.replace(isSaved ? [] : [...this.#tried, ...typed.map(([id]) => id)]));
     if (!isSaved) return;
     // What somebody has typed meanwhile is still to be saved.
     const saved = typed.filter(([studentId, id]) => this.idOf(studentId)?.text.trim() === id);
-    runInAction(() => saved.forEach(([studentId]) => this.#ids.delete(studentId)));
+    saved.forEach(([studentId]) => this.#drop(studentId));
     await flash("Ids Updated!", 2500);
     await this.table.reload();
   };
@@ -179,7 +187,7 @@ export class UnknownStudents extends ScreenController {
     if (!isSure) return;
     const archiving = post("/api/org/archive_student", { org_id: this.orgId, student_id: person_id });
     if (!(await orTell(archiving))) return;
-    runInAction(() => this.#ids.delete(person_id));
+    this.#drop(person_id);
     await flash("Student Archived!", 2000);
     await this.table.reload();
   };
@@ -192,7 +200,7 @@ export class UnknownStudents extends ScreenController {
     const reply = await orTell(get<{ student: SchoolStudent }>("/api/person/student/info_v2", params));
     if (!holder || !reply) return;
     if (!(await openMergeStudents({ students: [holder, reply.student], orgId }).result)) return;
-    runInAction(() => this.#ids.delete(person_id));
+    this.#drop(person_id);
     await flash("Students Merged!", 2000);
     await this.table.reload();
   };

@@ -2,7 +2,7 @@ import { when } from "mobx";
 import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
-import type { UnknownStudentPage } from "../../core/records/district";
+import type { UnknownStudent } from "../../core/records/district";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { loadi18nNamespaces } from "../../strings";
 
@@ -75,41 +75,29 @@ test("a known address waits for a confirmation before the account moves", async 
 test("an ID that stood there twice is looked up once it is one student's", async () => {
   db.change("person", { person_id: "person.felix", org_person_id: "F-1" });
   const screen = new UnknownStudents({ pattern: "", params: { orgId: DEMO.school } });
-  screen.type("one", "f-1");
-  screen.type("other", "F-1");
-  const checked = () => !screen.idOf("one")!.isChecking;
-  await expect.poll(checked).toBe(true);
-  expect([screen.isTwice("one"), screen.idOf("one")!.holder]).toEqual([true, undefined]);
-  screen.type("other", "F-2");
-  await expect.poll(() => screen.idOf("one")!.holder?.person_id).toBe("person.felix");
-});
-
-test("IDs that are swapped or taken back after a lost answer are as they were typed last", async () => {
-  const screen = new UnknownStudents({ pattern: "", params: { orgId: DEMO.school } });
-  const { students } = await kivora
-    .as(DEMO.schoolAdmin)
-    .get("/api/org/unknown_student_list", { org_id: DEMO.school, start: 0, count: 3 })
-    .then(({ response }) => response as UnknownStudentPage);
-  const people = students.objects.map(({ person_id }) => person_id);
-  const save = async (...ids: string[]) => {
-    people.forEach((id, place) => screen.type(id, ids[place]!));
-    answers.push("ok");
-    await screen.save();
-  };
-  const { fetch } = globalThis;
-  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-    const reply = await fetch(address, init);
-    if (init?.method === "POST") throw new TypeError("Failed to fetch");
-    return reply;
-  });
-  await save("X-1", "X-2", "X-3");
-  vi.stubGlobal("fetch", fetch);
-  await save("X-2", "X-1", "");
-  const stored = people.map(
-    (id) => db.column("SELECT org_person_id FROM person WHERE person_id = @id", { id })[0],
-  );
-  expect(stored).toEqual(["X-2", "X-1", null]);
-  expect(screen.typed).toEqual([]);
+  const [one, two] = db.column(
+    `SELECT person_id FROM org_student JOIN person USING (person_id)
+     WHERE org_id = @orgId AND archive_date IS NULL AND org_person_id IS NULL LIMIT 2`,
+    { orgId: DEMO.school },
+  ) as [string, string];
+  const holder = () => screen.idOf(one)!.holder?.person_id;
+  const endings = [
+    () => screen.type(two, ""),
+    () => {
+      answers.push("ok");
+      void screen.archive({ person_id: two, display_name: "Two" } as UnknownStudent);
+    },
+  ];
+  for (const end of endings) {
+    screen.type(one, "f-1");
+    screen.type(two, "F-1");
+    await expect.poll(() => screen.idOf(one)!.isChecking).toBe(false);
+    expect([screen.isTwice(one), holder()]).toEqual([true, undefined]);
+    end();
+    await expect.poll(holder).toBe("person.felix");
+    // An emptied box gives and takes nothing.
+    expect(screen.typed).toEqual([[one, "f-1"]]);
+  }
 });
 
 test("parents are asked where the law of the school's country wants it, before anything is sent", async () => {
