@@ -79,7 +79,7 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   addStudents(kivora.service, classId, [DEMO.student]);
   await page.goto(`/#${CLASS_LIST}/${classId}`);
   await front(page).getByText("Mateo").click();
-  await front(page).getByText("Only their school").waitFor();
+  await front(page).getByText("The school of this student").waitFor();
   expect(await front(page).getByRole("listitem").getByRole("button").count()).toBe(0);
   await expectAccessible(page);
   await page.getByRole("button", { name: "Back" }).click();

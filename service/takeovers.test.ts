@@ -9,6 +9,7 @@ import { ask } from "./messaging/test_messages";
 import { sendDueMessages } from "./messaging/schedule";
 import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
+import { awaitGoogleStudent, joinAwaitingClasses } from "./people/google_roster";
 import { newHomeCode } from "./people/home_codes";
 import { isListed } from "./people/listed_teachers";
 import { addStudent, addStudents, MOST_STUDENTS } from "./people/membership";
@@ -23,6 +24,7 @@ import {
 } from "./people/rights";
 import { classRow, personRow } from "./people/rows";
 import { studentWithNumber } from "./schools/known_students";
+import { activateSchoolStudent, archiveSchoolStudent } from "./schools/tables/archiving";
 import { startTestService, type Caller } from "./test_service";
 
 /** Steps that are each allowed, and together would bring somebody what isn't theirs. */
@@ -239,19 +241,25 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     const owner = await signUp();
     const first = await newClass(owner.caller);
     const child = await newStudent(owner.caller, first, { student_email: "kim@family.test" });
-    const father = await signUp("father@family.test", "parent");
-    db.put("family", { parent_id: father.personId, child_id: child, create_date: 0 });
-    expect(await mayChange(owner.caller, first, child)).toBe(true);
     const mother = await familyLink(owner.caller, first, child, "mother@family.test");
-    const { caller, personId } = await signUp();
+    const { caller } = await signUp();
     const classId = await newClass(caller);
     await join(kivora.as(child), classId);
-    const { response } = await caller.get("/api/invite/family/get_invites_for_class", { class_id: classId });
-    const { response: info } = await caller.get("/api/class/parent_info", { class_id: classId });
+    // They look after the child, too, and not after what the first teacher does.
+    expect([await mayChange(owner.caller, first, child), await mayChange(caller, classId, child)]).toEqual([
+      true,
+      true,
+    ]);
+    const told = JSON.stringify([
+      await caller.get("/api/invite/family/get_invites_for_class", { class_id: classId }),
+      await caller.get("/api/class/parent_info", { class_id: classId }),
+      await caller.get("/api/person/student/info_v2", { person_id: child }),
+      await caller.post("/api/person/student/edit_email", { student_id: child, email: "kim2@family.test" }),
+    ]);
+    expect(told).toContain("kim2");
     return {
-      ...(await gainsOver(caller, personId, classId, child)),
-      "the father's address": JSON.stringify(info).includes(father.email),
-      "the invitation of the mother": JSON.stringify([response, info]).includes(mother),
+      "the invitation of the mother": told.includes(mother),
+      "their other class": told.includes(first),
     };
   },
 
@@ -266,9 +274,10 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     const [{ class_id: classId }] = imported.response.objects;
     for (const email of emails) expect((await enterWithGoogle(email)).outcome).toBe("OK");
     expect(isStudentOf(db, child, classId)).toBe(true);
+    // Nobody else looks after them.
+    expect(await mayChange(caller, classId, alone)).toBe(true);
     return {
       ...(await gainsOver(caller, personId, classId, child)),
-      "whoever had no class": await mayChange(caller, classId, alone),
       "an adult as a student": isStudentOf(db, DEMO.twoSchools, classId),
     };
   },
@@ -387,13 +396,15 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
 
   "was removed, and has a second invitation": async () => {
     const child = await newStudent(priya, DEMO.room12);
-    const [first, second] = [
+    const [first, second, third] = [
       await familyLink(priya, DEMO.room12, child, "one@family.test"),
       await familyLink(priya, DEMO.room12, child, "two@family.test"),
+      await familyLink(priya, DEMO.room12, child, "aunt@family.test"),
     ];
     const parent = await signUp("one@family.test", "parent");
-    const accept = (family_invite_id: string) =>
-      visitor.post("/api/invite/family/login", { email: parent.email, password: PASSWORD, family_invite_id });
+    const aunt = await signUp("aunt@family.test", "parent");
+    const accept = (family_invite_id: string, { email } = parent) =>
+      visitor.post("/api/invite/family/login", { email, password: PASSWORD, family_invite_id });
     await accept(first);
     expect(isFamilyOf(db, parent.personId, child)).toBe(true);
     await priya.post("/api/class/remove_parent", {
@@ -402,6 +413,10 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
       student_id: child,
     });
     await accept(second);
+    const renewed = await signUp("two@family.test", "parent");
+    await accept(second, renewed);
+    await accept(third, aunt);
+    expect(isFamilyOf(db, aunt.personId, child)).toBe(true);
 
     const teacher = await signUp();
     const link = async () =>
@@ -430,7 +445,7 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: colleague.personId });
     await acceptAsAdmin(invites[1]);
     return {
-      "the child": isFamilyOf(db, parent.personId, child),
+      "the child": [parent, renewed].some((one) => isFamilyOf(db, one.personId, child)),
       "the class": [teacher, again].some((one) => isTeacherOf(db, one.personId, DEMO.room12)),
       "the school": administersSchool(db, colleague.personId, DEMO.school),
     };
@@ -546,50 +561,75 @@ test.each(Object.entries(SEQUENCES))("nobody gains anything who %s", async (_, r
   expect(gains.map(([what]) => what)).toEqual([]);
 });
 
-const enterAgain = (classId: string, child: string) =>
-  expect(() => addStudent(service, classId, child)).toThrow("already in this class");
+const nameIn = (step: string) => step.replace(/^(end|leave|list) /, "");
+
+function enterAgain(classId: string, child: string): boolean {
+  try {
+    addStudent(service, classId, child);
+    return true;
+  } catch {
+    return false;
+  }
+}
 
 /**
- * Where a child came one after the other: to a school's class, or to those that anybody can make. "club 2" is made by the
- * teacher of "club". Who enters the code of a class again says who looks after them from then on.
+ * Where a child came one after the other. "list club" is a class whose Google course named them, and whoever comes to a
+ * class again enters its join code. "own" is outside of schools, and its teacher belongs to the child's.
  */
 test.each<[situation: string, steps: string[], homes: string[]]>([
-  ["a class besides school", ["school", "club"], ["school"]],
+  ["a class besides school", ["school", "club", "club"], ["school"]],
   ["school after a class outside", ["club", "school"], ["school"]],
-  ["two classes outside", ["club", "choir"], ["club"]],
-  ["two classes of one teacher", ["club", "choir", "club 2"], ["club", "club 2"]],
-  ["a new class after the old one has ended", ["club", "end club", "choir"], ["club", "choir"]],
-  ["a new class, with another one besides", ["club", "choir", "end club", "band"], ["club", "band"]],
-  ["an old class that ended late", ["club", "choir", "end club"], ["club"]],
-  ["the same, with the code entered again", ["club", "choir", "end club", "choir"], ["club", "choir"]],
-  ["the first class, with its code entered again", ["club", "choir", "club"], ["club"]],
-  ["a class that named them", ["list club"], []],
-  ["the same, with the code entered", ["list club", "club"], ["club"]],
-  ["a class after one that named them", ["list club", "choir"], ["choir"]],
+  ["a class outside, once school has archived them", ["school", "leave school", "club"], ["club"]],
+  ["school again after that", ["school", "leave school", "club", "return"], ["school"]],
+  ["a class of one of the school's teachers besides", ["school", "own", "club"], ["school", "own"]],
+  ["another school, after their class has ended", ["school", "end school", "elsewhere"], ["elsewhere"]],
+  ["two classes outside", ["club", "choir", "choir"], ["club", "choir"]],
+  ["next year's class outside", ["club", "end club", "choir"], ["club", "choir"]],
+  ["a class that named them", ["list club"], ["club"]],
+  ["a class that named them besides another", ["choir", "list club"], ["choir"]],
+  ["the same, with the code entered", ["choir", "list club", "club"], ["choir", "club"]],
+  ["the same, after the other has ended", ["choir", "end choir", "list club"], ["choir", "club"]],
+  ["two classes that named them", ["list club", "list choir"], ["club"]],
 ])("%s: the teachers who look after the child are those of the right classes", (_, steps, homes) => {
   const child = `person.${++count}`;
+  const [worked, gained]: [boolean[], boolean[]] = [[], []];
   const { now } = service;
   let time = 0;
   service.now = () => time;
   db.put("person", { person_id: child, display_name: "Kim", create_date: 0 });
+  db.put("org", { org_id: "org.elsewhere", name: "Elsewhere", create_date: 0 });
   const idOf = (name: string) => `class.${name}-${child}`;
+  const isHome = (name: string) => isHomeClass(db, idOf(name), child);
+  const schools: Record<string, string> = { school: DEMO.school, elsewhere: "org.elsewhere" };
   for (const step of steps) {
-    const name = step.replace(/^(end|list) /, "");
-    const [class_id, teacher] = [idOf(name), `person.${name.split(" ")[0]}-${child}`];
+    const name = nameIn(step);
+    const [class_id, teacher] = [idOf(name), `person.${name}-${child}`];
     time += 10;
-    if (step.startsWith("end")) {
+    if (step.startsWith("leave")) {
+      archiveSchoolStudent(service, DEMO.school, child);
+    } else if (step === "return") {
+      activateSchoolStudent(db, DEMO.school, child);
+    } else if (step.startsWith("end")) {
       db.change("class", { class_id, archive_date: time });
     } else if (classRow(db, class_id)) {
-      enterAgain(class_id, child);
+      const wasHome = isHome(name);
+      worked.push(enterAgain(class_id, child));
+      gained.push(!wasHome && isHome(name));
     } else {
-      const org_id = name === "school" ? DEMO.school : null;
+      const org_id = schools[name] ?? null;
       db.put("class", { class_id, class_name: name, org_id, create_date: time });
       db.put("person", { person_id: teacher, display_name: name, create_date: time });
       db.put("class_member", { class_id, person_id: teacher, role: "teacher", join_date: time });
-      addStudents(service, class_id, [child], { areNamedByList: step.startsWith("list") });
+      if (name === "own")
+        db.put("person_role", { person_id: teacher, role: "teacher", scope_id: DEMO.school });
+      if (step.startsWith("list")) {
+        awaitGoogleStudent(service, class_id, child);
+        joinAwaitingClasses(service, child, child);
+      } else addStudents(service, class_id, [child]);
     }
   }
   service.now = now;
-  const names = new Set(steps.map((step) => step.replace(/^(end|list) /, "")));
-  expect([...names].filter((name) => isHomeClass(db, idOf(name), child))).toEqual(homes);
+  expect([...new Set(steps.map(nameIn))].filter(isHome)).toEqual(homes);
+  // Whoever gains something by the code reads that it worked.
+  expect(worked).toEqual(gained);
 });

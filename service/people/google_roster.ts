@@ -31,8 +31,15 @@ export function joinAwaitingClasses(service: Service, personId: string, email: s
   );
   for (const classId of classIds) {
     if (isTeacherOf(db, personId, classId) || isStudentOf(db, personId, classId)) continue;
+    // The list gives no right over somebody whom a school or a class that goes on looks after.
+    const is_guest = db.has(
+      `SELECT 1 FROM home_school WHERE person_id = @personId UNION ALL
+       SELECT 1 FROM home_class JOIN class USING (class_id) WHERE person_id = @personId AND archive_date IS NULL`,
+      { personId },
+    );
     try {
-      addStudents(service, classId, [personId], { areNamedByList: true });
+      addStudents(service, classId, [personId]);
+      db.change("class_member", { class_id: classId, person_id: personId, is_guest });
     } catch (error) {
       // The class is full, which must keep nobody out of their account.
       if (!(error instanceof ServiceError)) throw error;

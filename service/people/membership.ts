@@ -7,13 +7,7 @@ import type { ClassRow } from "./rows";
 import { endInvitationsFrom } from "./families/invitations";
 import { endHomeCodesFrom } from "./home_codes";
 import { belongsToSchool } from "./listed_teachers";
-import {
-  administersSchool,
-  isHomeClass,
-  isLookedAfterElsewhere,
-  isStudentOf,
-  LOOKED_AFTER_ELSEWHERE,
-} from "./rights";
+import { administersSchool, isHomeClass, isStudentOf } from "./rights";
 
 type Place = Pick<ClassRow, "class_id" | "org_id">;
 
@@ -21,24 +15,21 @@ export const MOST_STUDENTS = CREATION_LIMITS.max_students_per_class;
 
 export function addStudent(service: Service, classId: string, personId: string): void {
   const { db, now } = service;
-  if (isStudentOf(db, personId, classId)) {
-    // A list has named them, or whoever looked after them before no longer does. They say themselves who does now.
-    if (!isHomeClass(db, classId, personId) && !isLookedAfterElsewhere(db, personId, classId)) {
-      const member = { class_id: classId, person_id: personId };
-      db.change("class_member", { ...member, is_guest: false, join_date: now() });
-    }
-    throw new ServiceError(SIGN_IN_ERRORS.alreadyMemberOfClass, "You are already in this class.");
+  if (!isStudentOf(db, personId, classId)) {
+    addStudents(service, classId, [personId]);
+    return;
   }
-  addStudents(service, classId, [personId]);
+  db.transaction(() => {
+    const wasHome = isHomeClass(db, classId, personId);
+    // Only a list had named them, or their school has let them go since. Now they say themselves who looks after them.
+    db.change("class_member", { class_id: classId, person_id: personId, is_guest: false, join_date: now() });
+    if (!wasHome && isHomeClass(db, classId, personId)) return;
+    throw new ServiceError(SIGN_IN_ERRORS.alreadyMemberOfClass, "You are already in this class.");
+  });
 }
 
 /** All of them or none. Those who are in the class already just stay. */
-export function addStudents(
-  { db, now }: Service,
-  classId: string,
-  personIds: string[],
-  { areNamedByList = false } = {},
-): void {
+export function addStudents({ db, now }: Service, classId: string, personIds: string[]): void {
   const ids = JSON.stringify(personIds);
   db.transaction(() => {
     const isTeacher = db.has(
@@ -54,13 +45,12 @@ export function addStudents(
     }
     // In one go, as a teacher may bring twenty courses.
     const joined = db.column(
-      `INSERT INTO class_member (class_id, person_id, role, is_guest, join_date)
-       SELECT @classId, value, 'student', @areNamedByList OR ${LOOKED_AFTER_ELSEWHERE("value")}, @now
+      `INSERT INTO class_member (class_id, person_id, role, join_date) SELECT @classId, value, 'student', @now
        FROM json_each(@ids) WHERE value NOT IN (SELECT person_id FROM class_student WHERE class_id = @classId)
        ON CONFLICT DO UPDATE SET
-         role = excluded.role, is_guest = excluded.is_guest, join_date = excluded.join_date, leave_date = NULL
+         role = excluded.role, join_date = excluded.join_date, leave_date = NULL, is_guest = NULL
        RETURNING person_id`,
-      { classId, ids, areNamedByList, now: now() },
+      { classId, ids, now: now() },
     );
     db.run(
       `UPDATE org_student SET archive_date = NULL

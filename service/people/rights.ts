@@ -184,7 +184,7 @@ export function seesClass(db: Database, session: Session, classId: string): bool
   );
 }
 
-/** Looks after the student: teaches a class that does, or administers their school. Another class gives no right over them. */
+/** Looks after the student: teaches a class that does, or administers their school. */
 export function managesStudent(db: Database, personId: Id, studentId: string): boolean {
   return managedStudents(db, personId, [studentId]).has(studentId);
 }
@@ -257,7 +257,7 @@ export function allowStudentOf(
   throw new ServiceError(
     409,
     "This student has left your school.",
-    "Somebody else looks after them now. They come back by the join code of a class.",
+    "Another school looks after them now. They come back by the join code of a class.",
   );
 }
 
@@ -267,24 +267,6 @@ export function isHomeClass(db: Database, classId: string, studentId: string): b
     classId,
     studentId,
   });
-}
-
-/**
- * The condition that a student who comes to the class @classId has somebody else already: a school, or a class that goes on.
- * Another one that the same teacher has made is nobody else's.
- */
-export const LOOKED_AFTER_ELSEWHERE = (student: string) => `EXISTS (
-  SELECT 1 FROM home_school WHERE person_id = ${student} AND archive_date IS NULL
-    AND org_id IS NOT (SELECT org_id FROM class WHERE class_id = @classId)
-  UNION ALL SELECT 1 FROM home_class JOIN class AS home USING (class_id)
-  WHERE person_id = ${student} AND class_id != @classId AND archive_date IS NULL AND NOT EXISTS (
-    SELECT 1 FROM class_teacher AS maker JOIN class_teacher AS same USING (person_id)
-      JOIN class AS own ON own.class_id = same.class_id
-    WHERE maker.class_id = home.class_id AND maker.join_date = home.create_date
-      AND own.class_id = @classId AND same.join_date = own.create_date))`;
-
-export function isLookedAfterElsewhere(db: Database, studentId: string, classId: string): boolean {
-  return db.has(`SELECT 1 WHERE ${LOOKED_AFTER_ELSEWHERE("@studentId")}`, { studentId, classId });
 }
 
 /** Whoever only has the student in a class, or had, is refused with words: they may see them there. */
@@ -303,17 +285,11 @@ export function allowManaging(db: Database, teacherId: string, studentId: string
       "A colleague may have removed them.",
     );
   }
-  throw managed.every(({ class_id }) => isLookedAfterElsewhere(db, studentId, class_id))
-    ? new ServiceError(
-        409,
-        "Somebody else looks after this student.",
-        "They came to your class with an account of their own. Please ask their school, or the teacher of their first class.",
-      )
-    : new ServiceError(
-        409,
-        "Nobody looks after this student now.",
-        "Please have them sign in and enter the join code of your class. From then on you do.",
-      );
+  throw new ServiceError(
+    409,
+    "This student's account isn't yours to change.",
+    "Their school looks after it. If they have none, you do once they have entered the join code of your class.",
+  );
 }
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */

@@ -125,7 +125,7 @@ CREATE TABLE IF NOT EXISTS class_member (
   role TEXT NOT NULL CHECK (role IN ('teacher', 'student')),
   join_date REAL NOT NULL,
   leave_date REAL,
-  -- 1 for students whom somebody else looked after when they came, or whom a list has brought that may be made up.
+  -- 1 for students whom only a list has brought, which may be made up, while somebody else looked after them.
   is_guest INTEGER,
   PRIMARY KEY (class_id, person_id)
 );
@@ -169,28 +169,30 @@ INSERT INTO org_student (org_id, person_id, display_name)
   WHERE role = 'student' AND org_id IS NOT NULL AND NOT is_sample
     AND NOT EXISTS (SELECT 1 FROM org_student);
 
--- Those of databases from before that note: guests of every class outside of schools but the first.
-UPDATE class_member AS own SET is_guest = EXISTS (
-    SELECT 1 FROM class_member AS first JOIN class ON class.class_id = first.class_id
-    WHERE first.person_id = own.person_id AND first.role = 'student' AND first.leave_date IS NULL
-      AND first.join_date < own.join_date AND (archive_date IS NULL OR archive_date > own.join_date))
-  WHERE role = 'student' AND is_guest IS NULL AND class_id IN (SELECT class_id FROM class WHERE org_id IS NULL);
-
--- The classes through which teachers look after a student: those of schools, and for whom no school does, those to which
--- they didn't come as guests. Anybody can make another class and hand out its code, so it gives no right over its
--- students' accounts, families and other classes.
+-- When students came to the classes of schools. Who has come to another one has left the former.
+CREATE VIEW IF NOT EXISTS school_entry AS
+  SELECT person_id, org_id, join_date FROM class_member JOIN class USING (class_id)
+  WHERE role = 'student' AND org_id IS NOT NULL;
+-- The classes through which teachers look after a student: all of theirs, but the ended ones of a former school. Anybody can
+-- make a class outside of schools, though, and hand out its code. Whom a school listed when they came there is looked after
+-- by it only if all of its teachers are the school's.
 CREATE VIEW IF NOT EXISTS home_class AS
   SELECT class_id, person_id FROM class_member AS own JOIN class USING (class_id)
-  WHERE role = 'student' AND leave_date IS NULL AND (org_id IS NOT NULL OR (is_guest IS NOT 1
-    AND NOT EXISTS (SELECT 1 FROM org_student AS school WHERE school.person_id = own.person_id
-      AND (school.archive_date IS NULL OR school.archive_date > own.join_date))));
--- The schools that do so: those that list the student, and a former one until the student goes on to a class elsewhere.
+  WHERE role = 'student' AND leave_date IS NULL AND CASE
+    WHEN org_id IS NULL THEN is_guest IS NOT 1 AND NOT EXISTS (
+      SELECT 1 FROM org_student AS school LEFT JOIN class_teacher AS teacher ON teacher.class_id = own.class_id
+      WHERE school.person_id = own.person_id AND ifnull(school.archive_date, 9e99) > own.join_date
+        AND NOT EXISTS (
+          SELECT 1 FROM person_role WHERE person_id = teacher.person_id AND scope_id = school.org_id))
+    ELSE NOT EXISTS (
+      SELECT 1 FROM school_entry AS next WHERE next.person_id = own.person_id
+        AND next.org_id != class.org_id AND next.join_date > class.archive_date) END;
+-- The schools that do so: those that list the student, and a former one until the student comes to another.
 CREATE VIEW IF NOT EXISTS home_school AS
   SELECT org_id, person_id, display_name, archive_date FROM org_student AS own
   WHERE archive_date IS NULL OR NOT EXISTS (
-    SELECT 1 FROM class_member AS next JOIN class ON class.class_id = next.class_id
-    WHERE next.person_id = own.person_id AND next.role = 'student' AND next.is_guest IS NOT 1
-      AND next.join_date > own.archive_date AND class.org_id IS NOT own.org_id);
+    SELECT 1 FROM school_entry AS next WHERE next.person_id = own.person_id
+      AND next.org_id != own.org_id AND next.join_date > own.archive_date);
 
 CREATE TABLE IF NOT EXISTS family (
   parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
@@ -203,7 +205,8 @@ CREATE TABLE IF NOT EXISTS family (
 CREATE INDEX IF NOT EXISTS family_child ON family (child_id);
 -- Who was taken out of a family comes back by a new invitation only: they may still hold an earlier one.
 CREATE TABLE IF NOT EXISTS removed_family (
-  parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  -- Also once they have deleted that account.
+  parent_id TEXT NOT NULL,
   child_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   remove_date REAL NOT NULL,
   PRIMARY KEY (parent_id, child_id)
@@ -213,9 +216,11 @@ CREATE INDEX IF NOT EXISTS removed_family_child ON removed_family (child_id);
 CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;
 
--- Invitations of family members, each for one student. The id is the secret part of the mailed link.
+-- Invitations of family members, each for one student.
 CREATE TABLE IF NOT EXISTS family_invite (
   family_invite_id TEXT PRIMARY KEY,
+  -- The secret part of the mailed link. All who look after the student know the id.
+  token TEXT UNIQUE,
   student_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   -- Where its teacher invited: the invitation ends when the student leaves that class.
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
@@ -228,6 +233,9 @@ CREATE TABLE IF NOT EXISTS family_invite (
   inviter_id TEXT REFERENCES person ON DELETE SET NULL,
   create_date REAL NOT NULL
 );
+-- In databases from before that the id was the secret.
+UPDATE family_invite SET token = family_invite_id, family_invite_id = 'invite.' || lower(hex(randomblob(8)))
+  WHERE token IS NULL;
 CREATE INDEX IF NOT EXISTS family_invite_inviter ON family_invite (inviter_id) WHERE inviter_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS family_invite_family_member ON family_invite (family_member_id) WHERE family_member_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS family_invite_class ON family_invite (class_id);

@@ -1,6 +1,7 @@
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
+import { newId } from "../../ids";
 import { DEMO } from "../../people/demo";
-import { contactKey, newInvitationId } from "../../people/families/invitations";
+import { contactKey, newInvitationToken } from "../../people/families/invitations";
 import type { Service } from "../../service";
 
 export const DEMO_FAMILY_CLASSES = {
@@ -35,7 +36,8 @@ export function makeDemoFamilies({ db, now }: Service): void {
       status,
       family_member_id,
       class_id: DEMO.room12,
-      family_invite_id: newInvitationId(),
+      family_invite_id: newId("invite"),
+      token: newInvitationToken(),
       contact_key: contactKey(contact),
       create_date: create_date + index / 1000,
     });

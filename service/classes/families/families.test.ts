@@ -3,6 +3,7 @@ import { InviteFamilyCreateError } from "../../../src/core/records/enums";
 import type { FamilyInvitesOfClass } from "../../../src/core/records/family";
 import { classCode, familySignupUrl } from "../../people/class_codes";
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
+import type { InvitationRow } from "../../people/families/invitations";
 import { addStudents } from "../../people/membership";
 import { startTestService, type Caller } from "../../test_service";
 import { DEMO_FAMILY_CLASSES } from "./demo";
@@ -119,14 +120,16 @@ test("each contact is answered by itself", async () => {
 });
 
 test("an invitation is sent again, deleted by its teacher, and ends with the class", async () => {
-  const { family_invite_id } = db.get<{ family_invite_id: string }>(
-    "SELECT family_invite_id FROM family_invite WHERE student_id = 'person.isaac'",
+  const { family_invite_id, token } = db.get<InvitationRow>(
+    "SELECT * FROM family_invite WHERE student_id = 'person.isaac'",
   )!;
-  const status = async (id: string) =>
-    (await visitor.get("/api/invite/family/get", { family_invite_id: id })).response.status;
-  expect(await status(family_invite_id)).toBe("invite_declined");
+  const open = async (id: string) => visitor.get("/api/invite/family/get", { family_invite_id: id });
+  const status = async (id: string) => (await open(id)).response.status;
+  expect(await status(token)).toBe("invite_declined");
+  // What teachers know of an invitation doesn't open it.
+  expect((await open(family_invite_id)).outcome).toBe(404);
   await teacher.post("/api/invite/family/resend", { family_invite_id });
-  expect(await status(family_invite_id)).toBe("pending");
+  expect(await status(token)).toBe("pending");
   const { to } = outbox.mails[0]!;
   for (let press = 0; press < 4; press++) {
     expect((await teacher.post("/api/invite/family/resend", { family_invite_id })).outcome).toBe("OK");
@@ -135,7 +138,7 @@ test("an invitation is sent again, deleted by its teacher, and ends with the cla
   const stranger = kivora.as(DEMO.newTeacher);
   expect((await stranger.post("/api/invite/family/revoke", { family_invite_id })).outcome).toBe(403);
   await teacher.post("/api/invite/family/revoke", { family_invite_id });
-  expect(await status(family_invite_id)).toBe("revoked");
+  expect(await status(token)).toBe("revoked");
   expect(await invitesOf("person.isaac")).toEqual([]);
 
   await invite("person.isaac", "late@mail.test");
@@ -146,9 +149,13 @@ test("an invitation is sent again, deleted by its teacher, and ends with the cla
   leave(null);
   expect(await status(idIn("late@mail.test"))).toBe("pending");
   // Who was faster than the teacher keeps the access, and the teacher hears of it.
-  const late = { family_invite_id: idIn("late@mail.test") };
-  await visitor.post("/api/invite/family/accept", { ...newPerson("late@mail.test"), ...late });
-  expect((await teacher.post("/api/invite/family/revoke", late)).outcome).toBe(400);
+  const link = { family_invite_id: idIn("late@mail.test") };
+  await visitor.post("/api/invite/family/accept", { ...newPerson("late@mail.test"), ...link });
+  const late = db.get<InvitationRow>("SELECT * FROM family_invite WHERE contact_key = 'late@mail.test'")!;
+  const revoked = await teacher.post("/api/invite/family/revoke", {
+    family_invite_id: late.family_invite_id,
+  });
+  expect(revoked.outcome).toBe(400);
 });
 
 test("one press declines every invitation to an address, and ends what came of them", async () => {

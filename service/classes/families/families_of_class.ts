@@ -19,8 +19,8 @@ export interface StudentFamily {
 }
 
 /**
- * Of every student of the class, by id, also from the other classes that they are in. The ids of invitations open them, so
- * only a class that looks after the student knows those.
+ * Of every student of the class, by id, also from the other classes that they are in. Invitations tell how to reach families,
+ * so only a class that looks after the student knows those.
  */
 export function familiesOfClass(db: Database, classId: string): Map<string, StudentFamily> {
   const students = db.all<{ person_id: string }>(

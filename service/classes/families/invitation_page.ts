@@ -20,11 +20,11 @@ import { isSameText } from "../../secrets";
 
 export function invitation(request: ApiRequest): FamilyInvitation {
   const { db } = request;
-  const { family_invite_id, status, contact, student_id, family_member_id } = requested(request);
+  const { token, status, contact, student_id, family_member_id } = requested(request);
   const { first_name, display_name } = personRow(db, student_id)!;
   const email = contact.includes("@") ? contact : undefined;
   return {
-    family_invite_id,
+    family_invite_id: token,
     status,
     email,
     student: { first_name: first_name || display_name },
@@ -73,7 +73,7 @@ export function declineInvitation(request: ApiRequest): { studentNames: string }
 }
 
 function requested({ db, parameters }: Pick<ApiRequest, "db" | "parameters">): InvitationRow {
-  const found = findInvitation(db, parameters.text("family_invite_id"));
+  const found = findInvitation(db, "token", parameters.text("family_invite_id"));
   if (!found)
     throw new ServiceError(
       404,

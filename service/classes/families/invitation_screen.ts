@@ -24,7 +24,7 @@ import { managedClass } from "../../people/requested_class";
 import { allowManaging, isHomeClass } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type StudentFamily } from "./families_of_class";
 
-/** What teachers do on the invitation screen of their class. Only they get the ids, which open the invitations. */
+/** What teachers do on the invitation screen of their class. */
 
 export function inviteLink(request: ApiRequest<PersonSession>): { invite_url: string } {
   return { invite_url: familySignupUrl(request.service, managedClass(request).class_id) };
@@ -90,7 +90,7 @@ function revokeUnwanted(db: Database, made: FamilyInviteResults, wanted: Record<
     const contacts = [wanted[studentId]].flat().map(String);
     for (const [contact, result] of Object.entries(results)) {
       const id = "family_invite_id" in result && result.family_invite_id;
-      const sent = id && !contacts.includes(contact) && findInvitation(db, id);
+      const sent = id && !contacts.includes(contact) && findInvitation(db, "family_invite_id", id);
       if (sent && !isAccepted(sent)) revoke(db, sent);
     }
   }
@@ -157,7 +157,7 @@ function revoke(db: Database, { family_invite_id }: InvitationRow): void {
 }
 
 function managedInvitation({ db, parameters, session }: ApiRequest<PersonSession>): InvitationRow {
-  const invitation = findInvitation(db, parameters.text("family_invite_id"));
+  const invitation = findInvitation(db, "family_invite_id", parameters.text("family_invite_id"));
   if (!invitation) throw new ServiceError(404, "This invitation has ended.");
   allowManaging(db, session.personId, invitation.student_id);
   return invitation;

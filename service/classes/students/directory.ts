@@ -97,7 +97,7 @@ export async function createSchoolStudent(
     db.put("org_student", { org_id: orgId, person_id, display_name });
     return person_id;
   });
-  return { student: presentSchoolStudent(service, personRow(db, personId)!, isAdministrator) };
+  return { student: presentSchoolStudent(service, personRow(db, personId)!, isAdministrator, isOf(orgId)) };
 }
 
 /** Two students of a school never share an id. */
@@ -171,7 +171,7 @@ export function presentSchoolStudent(
   service: Service,
   row: PersonRow,
   isWhole: boolean,
-  isShown: (row: Pick<ClassRow, "class_id" | "org_id">) => boolean = () => true,
+  isShown: (row: Pick<ClassRow, "class_id" | "org_id">) => boolean,
 ): SchoolStudent {
   const { db } = service;
   const { person_id } = row;

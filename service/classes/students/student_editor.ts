@@ -69,7 +69,7 @@ export function studentInfo(request: EditRequest): { student: StudentRecord } {
   const { service, db, parameters, session } = request;
   const row = requestedStudent(request, "person_id");
   const isManaged = managesStudent(db, session.personId, row.person_id);
-  const isTheirs = ({ class_id }: Pick<ClassRow, "class_id">) => managesClass(db, session.personId, class_id);
+  const isTheirs = theirs(request);
   if (!isManaged && classesOfStudent(db, row.person_id).some(isTheirs)) {
     const profile_photo_url = photoUrl(service, row.photo);
     const schools = { student_active_org_ids: [], student_archived_org_ids: [] };
@@ -79,8 +79,14 @@ export function studentInfo(request: EditRequest): { student: StudentRecord } {
   allowManaging(db, session.personId, row.person_id);
   const orgId =
     parameters.optionalText("org_id") ?? classRow(db, parameters.optionalText("class_id"))?.org_id;
-  return { student: presentSchoolStudent(service, row, true, orgId ? isOf(orgId) : undefined) };
+  return { student: presentSchoolStudent(service, row, true, orgId ? isOf(orgId) : isTheirs) };
 }
+
+/** The classes in which they have the student. */
+const theirs =
+  ({ db, session }: EditRequest) =>
+  ({ class_id }: Pick<ClassRow, "class_id">) =>
+    managesClass(db, session.personId, class_id);
 
 /** What a student sees of themselves. */
 export function ownInfo({ service, db, session }: EditRequest): { student: StudentRecord } {
@@ -125,7 +131,7 @@ export function editEmail(request: EditRequest): EmailEdit {
   const { service, db, parameters, session } = request;
   const row = onlyStudent(request);
   const { person_id } = row;
-  const present = () => presentSchoolStudent(service, personRow(db, person_id)!, true);
+  const present = () => presentSchoolStudent(service, personRow(db, person_id)!, true, theirs(request));
   const typed = parameters.typed("email") || null;
   if (typed?.toLowerCase() === row.email?.toLowerCase()) return { student: present() };
   const holder = personByEmail(db, typed);
@@ -134,7 +140,10 @@ export function editEmail(request: EditRequest): EmailEdit {
     managesStudent(db, session.personId, holder.person_id) &&
     isOnlyStudent(db, holder.person_id)
   ) {
-    return { student: present(), existing_email_user: presentSchoolStudent(service, holder, true) };
+    return {
+      student: present(),
+      existing_email_user: presentSchoolStudent(service, holder, true, theirs(request)),
+    };
   }
   const email = typed && checkedEmail(service, typed);
   replaceWaysIn(service, person_id, { email });

@@ -28,9 +28,9 @@ export function connectOnTheWayIn(
   parentId: string,
   isNewAccount: boolean,
 ): boolean | undefined {
-  const invitationId = parameters.optionalText("family_invite_id");
-  if (invitationId) {
-    acceptInvitation(service, invitationId, parentId, isNewAccount);
+  const invitation = parameters.optionalText("family_invite_id");
+  if (invitation) {
+    acceptInvitation(service, invitation, parentId, isNewAccount);
     return false;
   }
   const childId = parameters.optionalText("child_id") ?? parameters.optionalText("parent_signup_student_id");

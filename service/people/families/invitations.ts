@@ -2,6 +2,7 @@ import { randomBytes } from "node:crypto";
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
 import type { Service } from "../../service";
 import { classRow, personRow } from "../rows";
 
@@ -14,6 +15,8 @@ const ACCEPTED: FamilyInviteStatus[] = [
 
 export interface InvitationRow {
   family_invite_id: string;
+  /** Opens the invitation to whoever has the mailed link. */
+  token: string;
   student_id: string;
   class_id: string;
   contact: string;
@@ -29,11 +32,15 @@ export const HOLDS = `EXISTS (
   SELECT 1 FROM home_class AS invited JOIN class AS inviting USING (class_id)
   WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND archive_date IS NULL)`;
 
-/** An invitation that has ended reads as revoked. */
-export function findInvitation(db: Database, invitationId: string): InvitationRow | undefined {
+/** By what teachers know, or what families hold. An invitation that has ended reads as revoked. */
+export function findInvitation(
+  db: Database,
+  key: "family_invite_id" | "token",
+  value: string,
+): InvitationRow | undefined {
   const row = db.get<InvitationRow & { holds: number }>(
-    `SELECT *, ${HOLDS} AS holds FROM family_invite WHERE family_invite_id = @invitationId`,
-    { invitationId },
+    `SELECT *, ${HOLDS} AS holds FROM family_invite WHERE ${key} = @value`,
+    { value },
   );
   if (!row) return undefined;
   return row.status === PENDING && !row.holds ? { ...row, status: REVOKED } : row;
@@ -48,15 +55,11 @@ export function contactKey(contact: string): string {
   return contact.includes("@") ? contact.toLowerCase() : contact.replace(/\D/g, "");
 }
 
-/** It stands in the mailed link and opens the invitation to whoever has it. */
-export function newInvitationId(): string {
+export function newInvitationToken(): string {
   return randomBytes(24).toString("hex");
 }
 
-/**
- * Stands in mails alone. Teachers know the ids of their own invitations, which must not end what others have sent to the same
- * address.
- */
+/** Stands in mails alone, so that nobody else ends what others have sent to the same address. */
 export function declineAllProof(
   { secrets }: Pick<Service, "secrets">,
   { contact_key }: Pick<InvitationRow, "contact_key">,
@@ -70,7 +73,14 @@ type Addressed = Pick<InvitationRow, "student_id" | "class_id" | "contact" | "co
 export function sendInvitation(
   service: Service,
   teacherId: string,
-  { student_id, class_id, contact, contact_key, ...earlier }: Addressed & Partial<InvitationRow>,
+  {
+    student_id,
+    class_id,
+    contact,
+    contact_key,
+    family_invite_id = newId("invite"),
+    token = newInvitationToken(),
+  }: Addressed & Partial<InvitationRow>,
 ): InvitationRow {
   const { db, now, outbox, pageOrigin } = service;
   const sent: InvitationRow = {
@@ -80,7 +90,8 @@ export function sendInvitation(
     contact_key,
     inviter_id: teacherId,
     family_member_id: null,
-    family_invite_id: earlier.family_invite_id ?? newInvitationId(),
+    family_invite_id,
+    token,
     // Sent again, it also holds for somebody who was removed since the first time.
     create_date: now(),
     // No mail server answers for this ending: it is kept for trying out what happens then.
@@ -90,7 +101,7 @@ export function sendInvitation(
   if (sent.status !== PENDING) return sent;
   const student = personRow(db, student_id)!;
   const name = student.first_name || student.display_name;
-  const link = `${pageOrigin}/#/family_invite/${sent.family_invite_id}`;
+  const link = `${pageOrigin}/#/family_invite/${token}`;
   outbox.sendSparingly({
     to: contact,
     subject: `${personRow(db, teacherId)!.display_name} invites you to ${name}'s journal`,
@@ -125,17 +136,19 @@ export function reopenInvitations(db: Database, parentId: string): void {
 /** Each invitation connects one person, at once: the teacher has chosen them. */
 export function acceptInvitation(
   { db, now }: Service,
-  invitationId: string,
+  token: string,
   parentId: string,
   isNewAccount: boolean,
 ): void {
-  const invitation = findInvitation(db, invitationId);
+  const invitation = findInvitation(db, "token", token);
   if (!invitation || invitation.status === REVOKED) {
     throw new ServiceError(404, "This invitation is not valid", "Please ask the teacher for a new one.");
   }
-  const { student_id } = invitation;
+  const { family_invite_id, student_id } = invitation;
+  // An account from after a removal may be another one of whoever was removed.
   const isFromBefore = db.has(
-    `SELECT 1 FROM removed_family WHERE parent_id = @parentId AND child_id = @student_id AND remove_date >= @sent`,
+    `SELECT 1 FROM removed_family WHERE child_id = @student_id AND remove_date >= @sent AND (
+       parent_id = @parentId OR remove_date <= (SELECT create_date FROM person WHERE person_id = @parentId))`,
     { parentId, student_id, sent: invitation.create_date },
   );
   // The same person opens the link once more.
@@ -144,14 +157,16 @@ export function acceptInvitation(
     throw new ServiceError(
       400,
       "This invitation can't be used",
-      "It has been answered, or it is for somebody else. Please ask the teacher for one of your own.",
+      isFromBefore
+        ? "The family's access has changed since it was sent. Please ask the teacher to send it again."
+        : "It has been answered, or it is for somebody else. Please ask the teacher for one of your own.",
     );
   }
   const { NEW_ACCOUNT_COMPLETED, EXISTING_ACCOUNT_LINKED } = FamilyInviteStatus;
   db.transaction(() => {
     db.put("family", { parent_id: parentId, child_id: student_id, approved: true, create_date: now() });
     db.change("family_invite", {
-      family_invite_id: invitationId,
+      family_invite_id,
       family_member_id: parentId,
       status: isNewAccount ? NEW_ACCOUNT_COMPLETED : EXISTING_ACCOUNT_LINKED,
     });

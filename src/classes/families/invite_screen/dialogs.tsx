@@ -23,7 +23,7 @@ const REFUSALS: Partial<Record<string, string>> = {
   [InviteFamilyCreateError.NOT_AN_EMAIL_ADDRESS]: "Please provide a valid email address as input.",
   [InviteFamilyCreateError.STUDENT_NOT_IN_CLASS]: "This student is not in any class.",
   [InviteFamilyCreateError.LOOKED_AFTER_ELSEWHERE]:
-    "Only this student's school or the teacher of their first class can invite their family.",
+    "Only this student's school can invite their family. If they have none, have them enter the join code of your class first.",
   [InviteFamilyCreateError.STUDENT_NOT_IN_ORG]:
     "Please make sure student accounts are active in your school(s)",
   [InviteFamilyCreateError.STUDENT_CANNOT_BE_THEIR_OWN_FAMILY_MEMBER]:
