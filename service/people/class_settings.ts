@@ -5,9 +5,9 @@ import type { Session } from "../rights";
 import type { Database } from "../database/database";
 import { isAwayFromSchool } from "./networks";
 
-/** The value of a new class for each setting; for texts all choices, the first for new classes. */
+/** What each setting can be: the first choice, or the value of a switch, is that of new classes. */
 const SETTINGS: {
-  [Key in keyof ClassSettings]: ClassSettings[Key] extends string ? string[] : ClassSettings[Key];
+  [Key in keyof ClassSettings]: ClassSettings[Key] extends boolean ? boolean : ClassSettings[Key][];
 } = {
   grade_level: ["other", "Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"],
   student_sign_in_mode_v2: ["class_code", "class_code_single_student", "google", "email"],
@@ -32,7 +32,8 @@ const SETTINGS: {
   can_student_blog: false,
   folder_selection_mode: ["never", "teacher", "teacher_student"],
   video_settings: ["medium", "hq", "hd"],
-  skills_rating_scale: 4,
+  // The number of stars.
+  skills_rating_scale: [4, 3, 5, 6],
   skills_color_scheme_id: ["traffic", "ocean", "plain"],
 };
 
@@ -88,18 +89,13 @@ export function changedClassSettings(parameters: Parameters): Partial<ClassSetti
   for (const [key, usual] of Object.entries(SETTINGS)) {
     const name = parameters.has(key) ? key : OLDER_NAMES[key];
     if (!name || !parameters.has(name)) continue;
-    const value = parameters.text(name);
-    if (typeof usual === "boolean") changes[key] = parameters.flag(name);
-    else if (typeof usual === "number") changes[key] = ratingScale(value);
-    else if (usual.includes(value)) changes[key] = value;
-    else throw new ServiceError(400, "This setting has no such value.", `"${name}" can't be "${value}".`);
+    const typed = parameters.text(name);
+    const value =
+      typeof usual === "boolean" ? parameters.flag(name) : usual.find((choice) => String(choice) === typed);
+    if (value === undefined) {
+      throw new ServiceError(400, "This setting has no such value.", `"${name}" can't be "${typed}".`);
+    }
+    changes[key] = value;
   }
   return changes as Partial<ClassSettings>;
-}
-
-/** How many stars a skill can get. */
-function ratingScale(typed: string): number {
-  const stars = Number(typed);
-  if (![3, 4, 5, 6].includes(stars)) throw new ServiceError(400, "A rating has 3 to 6 stars.");
-  return stars;
 }
