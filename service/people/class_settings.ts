@@ -57,6 +57,9 @@ export interface ClassLook {
   theme_id?: string;
 }
 
+/** For classes that have never had one. */
+const USUAL_ICON = "sprout";
+
 /** The stored changes of a class over the usual values. */
 export function classSettings(stored: string): ClassSettings & ClassLook {
   const usual = Object.entries(SETTINGS).map(([key, value]) => [
@@ -64,6 +67,7 @@ export function classSettings(stored: string): ClassSettings & ClassLook {
     Array.isArray(value) ? value[0] : value,
   ]);
   return {
+    icon: USUAL_ICON,
     ...(Object.fromEntries(usual) as ClassSettings),
     ...(JSON.parse(stored) as Partial<ClassSettings>),
   };

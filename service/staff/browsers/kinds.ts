@@ -31,7 +31,7 @@ export const KINDS: Record<string, Kind> = {
     table: "class",
     key: "class_id",
     columns: words("class_name org_id archive_date create_date"),
-    settings: [...Object.keys(classSettings("{}")), "icon", "theme_id"],
+    settings: [...Object.keys(classSettings("{}")), "theme_id"],
   },
   org: {
     type: "Organization",
