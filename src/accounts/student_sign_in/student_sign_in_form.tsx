@@ -32,7 +32,8 @@ export const StudentSignInForm = observer(function StudentSignInForm({ page }: P
       </div>
       {!page.isLtiSession && (
         <div className={styles.classCode}>
-          <img src={drawing("sign_in_table")} alt="" className={styles.table} />
+          {/* The camera takes its room: over the buttons above it would hide them. */}
+          {!page.scanner.isShown && <img src={drawing("sign_in_table")} alt="" className={styles.table} />}
           <ClassCode page={page} />
         </div>
       )}
