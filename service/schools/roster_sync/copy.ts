@@ -159,13 +159,18 @@ function takeStudents(copy: SchoolCopy): number {
 }
 
 function takeFamilies(copy: SchoolCopy): number {
-  const { service, provider, shared } = copy;
+  const { service, provider, orgId: scope_id, shared, isFull } = copy;
   const connected = shared.students.filter((student) => {
     const child = findPerson(service, provider, student);
     const { family } = student;
+    // In databases from before it was noted whom the roster has told.
+    const wasTold =
+      family &&
+      findPerson(service, provider, family) &&
+      service.db.remove("roster_sync_link", { scope_id, one_id: student.id, other_id: "" }) > 0;
     const parent_id = child && family && isWanted(copy, family) && takePerson(copy, family);
     if (!parent_id) return false;
-    if (connects(copy, student, family)) {
+    if (connects(copy, student, family) && (isFull || !wasTold)) {
       const create_date = service.now();
       service.db.put("family", { parent_id, child_id: child.person_id, approved: true, create_date });
     }

@@ -1,3 +1,4 @@
+import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type {
   SyncDashboardReply,
@@ -5,7 +6,9 @@ import type {
   SyncErrorsReply,
   SyncStatusesReply,
 } from "../../../src/core/records/roster_sync";
+import { Database } from "../../database/database";
 import { DEMO } from "../../people/demo";
+import { subsystems } from "../../subsystems";
 import { startTestService, type Caller } from "../../test_service";
 import { followRuns } from "./runs";
 
@@ -81,6 +84,7 @@ test("a sync of the district brings a new school, and a mail when all is done", 
   db.run("UPDATE roster_sync SET status = 'on_hold' WHERE scope_id = 'org.fern-valley'");
   const start = () =>
     district.post("/api/district/sync_all_schools", { ...DISTRICT, sync_type: "full_sync", _tz_offset: 0 });
+  const mailCount = outbox.mails.length;
   expect((await start()).outcome).toBe("OK");
   expect((await start()).outcome).toBe(400);
   expect(await stateOf("cedar-point")).toBe("in_progress");
@@ -96,6 +100,7 @@ test("a sync of the district brings a new school, and a mail when all is done", 
   });
   // It waits for somebody's look, and isn't synced along.
   expect(outbox.to("districtadmin@kivora.test")!.text).toMatch(/^On hold: Fern Valley School\./);
+  expect(outbox.mails.length).toBe(mailCount + 1);
 });
 
 test("a full sync sets right what was changed here; a nightly one leaves it", async () => {
@@ -109,33 +114,44 @@ test("a full sync sets right what was changed here; a nightly one leaves it", as
   expect(find()).toBe("Maple Grove Elementary");
 });
 
-test("a nightly sync leaves archived and removed people where the school has put them", async () => {
-  const [archived, removed, disconnected] = [0, 1, 2].map((place) =>
-    db.get<{ person_id: string; class_id: string }>(
-      `SELECT person_id, class_id FROM class_student JOIN class USING (class_id) JOIN family ON child_id = person_id
+test.each(["", " in a database from before it was noted whom a roster has told"])(
+  "a nightly sync leaves archived and removed people where the school has put them%s",
+  async (isOlder) => {
+    const [archived, removed, disconnected] = [0, 1, 2].map((place) =>
+      db.get<{ person_id: string; class_id: string }>(
+        `SELECT person_id, class_id FROM class_student JOIN class USING (class_id) JOIN family ON child_id = person_id
        WHERE org_id = 'org.maple-grove' ORDER BY person_id LIMIT 1 OFFSET @place`,
-      { place },
-    )!,
-  );
-  const state = () => [
-    db.has("SELECT 1 FROM org_student WHERE person_id = @person_id AND archive_date IS NULL", {
-      ...archived,
-    }),
-    db.has("SELECT 1 FROM class_student WHERE person_id = @person_id AND class_id = @class_id", {
-      ...removed,
-    }),
-    db.has("SELECT 1 FROM family WHERE child_id = @person_id", { person_id: disconnected!.person_id }),
-  ];
-  db.run("UPDATE org_student SET archive_date = 1 WHERE person_id = @person_id", { ...archived });
-  db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = @person_id", { ...removed });
-  db.remove("family", { child_id: disconnected!.person_id });
-  await district.post("/api/district/delta_sync_school", school("maple-grove"));
-  passTime();
-  expect(state()).toEqual([false, false, false]);
-  await district.post("/api/district/sync_school", { ...school("maple-grove"), bypass_holds: false });
-  passTime();
-  expect(state()).toEqual([true, true, true]);
-});
+        { place },
+      )!,
+    );
+    const state = () => [
+      db.has("SELECT 1 FROM org_student WHERE person_id = @person_id AND archive_date IS NULL", {
+        ...archived,
+      }),
+      db.has("SELECT 1 FROM class_student WHERE person_id = @person_id AND class_id = @class_id", {
+        ...removed,
+      }),
+      db.has("SELECT 1 FROM family WHERE child_id = @person_id", { person_id: disconnected!.person_id }),
+    ];
+    db.run("UPDATE org_student SET archive_date = 1 WHERE person_id = @person_id", { ...archived });
+    db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = @person_id", { ...removed });
+    db.remove("family", { child_id: disconnected!.person_id });
+    if (isOlder) {
+      db.run("DELETE FROM roster_sync_link");
+      const file = join(kivora.service.settings.dataFolder, "kivora.sqlite");
+      new Database(
+        file,
+        subsystems.map(({ schema }) => schema),
+      ).close();
+    }
+    await district.post("/api/district/delta_sync_school", school("maple-grove"));
+    passTime();
+    expect(state()).toEqual([false, false, false]);
+    await district.post("/api/district/sync_school", { ...school("maple-grove"), bypass_holds: false });
+    passTime();
+    expect(state()).toEqual([true, true, true]);
+  },
+);
 
 test("a sync that meets a full disk goes on once there is room", async () => {
   await district.post("/api/district/delta_sync_school", school("maple-grove"));

@@ -39,19 +39,20 @@ interface NewRun {
   personId?: string;
 }
 
+/** One mail tells of all schools that run together. */
 const START = `UPDATE roster_sync SET status = 'in_progress', step = 'pending', run_start = @now, log = '',
-  is_full = @isFull, bypasses_holds = @bypassesHolds, started_by = @personId`;
+  is_full = @isFull, bypasses_holds = @bypassesHolds, started_by = iif(scope_id = @scopeId, @personId, NULL)`;
 
-export function startSchoolRun({ db, now }: Service, orgId: string, run: NewRun): void {
-  db.run(`${START} WHERE scope_id = @orgId`, { bypassesHolds: false, ...run, orgId, now: now() });
+export function startSchoolRun({ db, now }: Service, scopeId: string, run: NewRun): void {
+  db.run(`${START} WHERE scope_id = @scopeId`, { bypassesHolds: false, ...run, scopeId, now: now() });
 }
 
 /** The district itself and all schools that can; at night those that are paused sleep on. */
-export function startDistrictRun({ db, now }: Service, districtId: string, run: NewRun): void {
+export function startDistrictRun({ db, now }: Service, scopeId: string, run: NewRun): void {
   db.run(
-    `${START} WHERE district_id = @districtId
-       AND (scope_id = @districtId OR status IN ('connected', 'error') AND (NOT is_paused OR @personId IS NOT NULL))`,
-    { personId: undefined, ...run, bypassesHolds: false, districtId, now: now() },
+    `${START} WHERE district_id = @scopeId
+       AND (scope_id = @scopeId OR status IN ('connected', 'error') AND (NOT is_paused OR @personId IS NOT NULL))`,
+    { personId: undefined, ...run, bypassesHolds: false, scopeId, now: now() },
   );
 }
 

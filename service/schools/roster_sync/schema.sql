@@ -29,7 +29,8 @@ CREATE TABLE IF NOT EXISTS roster_sync_link (
   other_id TEXT NOT NULL,
   PRIMARY KEY (scope_id, one_id, other_id)
 ) WITHOUT ROWID;
--- Those of databases from before this table.
+-- Those of databases from before this table. Which families a child had is forgotten where somebody has removed one: without
+-- a name stands that the roster has told of them.
 INSERT INTO roster_sync_link (scope_id, one_id, other_id)
   SELECT org_id, roster_id, person.outside_id
   FROM org_student JOIN roster_sync ON scope_id = org_id JOIN outside_id AS person ON owner_id = person_id
@@ -37,6 +38,9 @@ INSERT INTO roster_sync_link (scope_id, one_id, other_id)
   UNION SELECT org_id, class.outside_id, person.outside_id
   FROM class_member JOIN class AS own USING (class_id) JOIN roster_sync ON scope_id = org_id
     JOIN outside_id AS class ON class.owner_id = class_id JOIN outside_id AS person ON person.owner_id = person_id
+  WHERE NOT EXISTS (SELECT 1 FROM roster_sync_link)
+  UNION SELECT org_id, child.outside_id, ''
+  FROM org_student JOIN roster_sync ON scope_id = org_id JOIN outside_id AS child ON owner_id = person_id
   WHERE NOT EXISTS (SELECT 1 FROM roster_sync_link);
 
 -- Records that could not be taken over by the last run.
