@@ -1,4 +1,5 @@
 import { randomBytes } from "node:crypto";
+import type { Values } from "./database/database";
 import type { Session } from "./rights";
 import { isOpenAtHome, isStudentOf } from "./people/rights";
 import { hashToken } from "./secrets";
@@ -115,16 +116,20 @@ export function actFor({ db }: Service, session: Session | null, studentId?: str
     : session;
 }
 
-export function endSession({ db, events }: Service, sessionId: string): void {
-  db.remove("session", { session_id: sessionId });
-  events.emit(SESSION_ENDED, sessionId);
+/** All at once, as a school may end a hundred classes with their devices. The condition is the code's own words. */
+export function endSessions({ db, events }: Service, condition: string, values: Values): void {
+  const ended = db.column(`DELETE FROM session WHERE ${condition} RETURNING session_id`, values);
+  for (const sessionId of ended) events.emit(SESSION_ENDED, sessionId);
+}
+
+export function endSession(service: Service, sessionId: string): void {
+  endSessions(service, "session_id = @sessionId", { sessionId });
 }
 
 /** After a new password, or at the owner's wish, every other device has to sign in again. */
 export function endSessionsOf(service: Service, personId: string, exceptSessionId = ""): void {
-  const sessionIds = service.db.column(
-    "SELECT session_id FROM session WHERE person_id = @personId AND session_id != @exceptSessionId",
-    { personId, exceptSessionId },
-  );
-  for (const sessionId of sessionIds) endSession(service, sessionId);
+  endSessions(service, "person_id = @personId AND session_id != @exceptSessionId", {
+    personId,
+    exceptSessionId,
+  });
 }

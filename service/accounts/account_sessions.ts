@@ -2,7 +2,7 @@ import type { AccountSession } from "../../src/core/records/sign_in";
 import { list } from "../http/record_list";
 import type { ApiRequest } from "../http/api";
 import type { PersonSession } from "../rights";
-import { endSession, endSessionsOf } from "../sessions";
+import { endSessions, endSessionsOf } from "../sessions";
 
 interface SessionRow {
   session_id: string;
@@ -30,15 +30,11 @@ export function accountSessions({ db, session }: ApiRequest<PersonSession>) {
   };
 }
 
-export function endOneSession({ service, db, parameters, session }: ApiRequest<PersonSession>): void {
-  const rows = db.all<SessionRow>(
-    "SELECT * FROM session WHERE person_id = @personId AND create_date = @createDate",
-    {
-      personId: session.personId,
-      createDate: parameters.number("create_date"),
-    },
-  );
-  for (const { session_id } of rows) endSession(service, session_id);
+export function endOneSession({ service, parameters, session }: ApiRequest<PersonSession>): void {
+  endSessions(service, "person_id = @personId AND create_date = @createDate", {
+    personId: session.personId,
+    createDate: parameters.number("create_date"),
+  });
 }
 
 export function endOtherSessions({ service, session }: ApiRequest<PersonSession>): void {

@@ -1,7 +1,7 @@
 import { randomText, READABLE } from "../secrets";
 import { isOpenAtHome } from "./rights";
 import type { Service } from "../service";
-import { endSession } from "../sessions";
+import { endSessions } from "../sessions";
 
 const LENGTH = 10;
 /** Every sheet brings new codes, and those of earlier sheets go on working. */
@@ -54,11 +54,7 @@ export function endHomeCodes(service: Service, personId: string, only: Partial<H
   if (db.remove("home_code", { ...only, person_id: personId })) {
     db.remove("lms_user", { person_id: personId });
   }
-  const sessionIds = db.column(
-    "SELECT session_id FROM session WHERE person_id = @personId AND method IN ('home_learning', 'lms')",
-    { personId },
-  );
-  for (const sessionId of sessionIds) endSession(service, sessionId);
+  endSessions(service, "person_id = @personId AND method IN ('home_learning', 'lms')", { personId });
 }
 
 /** Those that a teacher has printed for a class. */

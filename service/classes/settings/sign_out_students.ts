@@ -1,22 +1,17 @@
 import type { Service } from "../../service";
-import { endSession } from "../../sessions";
+import { endSessions } from "../../sessions";
 
-/** Ends the sign-ins with the class's own codes. */
-export function signOutDevices(service: Service, classId: string): void {
-  const sessionIds = service.db.column(
-    "SELECT session_id FROM session WHERE class_id = @classId AND person_id IS NULL",
-    { classId },
-  );
-  for (const sessionId of sessionIds) endSession(service, sessionId);
+/** Ends the sign-ins with the classes' own codes. */
+export function signOutDevices(service: Service, ...classIds: string[]): void {
+  endSessions(service, "person_id IS NULL AND class_id IN (SELECT value FROM json_each(@classIds))", {
+    classIds: JSON.stringify(classIds),
+  });
 }
 
 /** Those of students with accounts of their own, too. */
 export function signOutStudents(service: Service, classId: string): void {
   signOutDevices(service, classId);
-  const sessionIds = service.db.column(
-    `SELECT session_id FROM class_student JOIN session USING (person_id)
-     WHERE class_student.class_id = @classId`,
-    { classId },
-  );
-  for (const sessionId of sessionIds) endSession(service, sessionId);
+  endSessions(service, "person_id IN (SELECT person_id FROM class_student WHERE class_id = @classId)", {
+    classId,
+  });
 }

@@ -32,12 +32,10 @@ function archive({ service, db, parameters }: Request, place: string, scope: str
   if (end === undefined || end > service.now()) {
     throw new ServiceError(400, "This date can't be used.", "Please choose a day that has passed.");
   }
-  const ended = db.transaction(() =>
-    db.all<{ class_id: string }>(
-      `UPDATE class SET archive_date = @now WHERE ${place} AND archive_date IS NULL AND create_date < @end
-       RETURNING class_id`,
-      { scope, end, now: service.now() },
-    ),
+  const ended = db.column(
+    `UPDATE class SET archive_date = @now WHERE ${place} AND archive_date IS NULL AND create_date < @end
+     RETURNING class_id`,
+    { scope, end, now: service.now() },
   );
-  for (const { class_id } of ended) signOutDevices(service, class_id);
+  signOutDevices(service, ...ended);
 }

@@ -112,9 +112,17 @@ test("only classes from before a day that has passed are archived", async () => 
   expect((await archive()).outcome).toBe(400);
   expect((await archive(now() + 1000)).outcome).toBe(400);
   expect(count()).toBe(before);
-  db.run("UPDATE class SET create_date = 100 WHERE class_id = @id", { id: DEMO.readingClub });
+  const club = { id: DEMO.readingClub };
+  db.run("UPDATE class SET create_date = 100 WHERE class_id = @id", club);
+  // As many devices as a large school has.
+  db.run(
+    `INSERT INTO session (session_id, token_hash, class_id, create_date, last_used)
+     SELECT key, key, @id, 1, 1 FROM json_each(@devices)`,
+    { ...club, devices: JSON.stringify(Array(2500).fill(1)) },
+  );
   expect((await archive(100.5)).outcome).toBe("OK");
   expect(count()).toBe(before - 1);
+  expect(db.has("SELECT 1 FROM session WHERE class_id = @id", club)).toBe(false);
 });
 
 test("ids are given to all or to nobody", async () => {
