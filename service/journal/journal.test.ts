@@ -353,6 +353,19 @@ test("nobody reads the skills of a school that isn't theirs, nor those of others
   expect(await readSkill()).toBe("Juggling");
 });
 
+test("stars given on a page that knows the former number of them mean the same", async () => {
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const skill_id = (await teacher.post("/api/skills/create_skill_v2", { name: "Jumping" })).response.skill_id;
+  const scoreOf = async (score: number, scale?: number) => {
+    const update_dict = { updates: [{ skill_id, score, scale }] };
+    const { response } = await teacher.post("/api/skills/update_item_assessments", { item_id, update_dict });
+    return response.item.assessments[0].score;
+  };
+  expect([await scoreOf(6, 6), await scoreOf(1, 6), await scoreOf(0, 6), await scoreOf(3)]).toEqual([
+    4, 1, 0, 3,
+  ]);
+});
+
 test("a school has each quick code once, as its files know skills by them", async () => {
   const admin = kivora.as(DEMO.schoolAdmin);
   const org_id = DEMO.school;

@@ -121,13 +121,20 @@ export function usableSkills(
   return new Set(skills.map(({ skill_id }) => skill_id));
 }
 
+/** `scale` is how many stars there were to give: a colleague may have changed that since, and all must stay all. */
 export function rateItem(
   { db, now }: Service,
-  { skills_rating_scale }: ClassSettings,
-  rating: { item_id: string; skill_id: string; score: number },
+  { skills_rating_scale: most }: ClassSettings,
+  place: { item_id: string; skill_id: string },
+  { score, scale }: { score?: unknown; scale?: unknown },
 ): void {
-  const score = Math.min(Math.max(Math.round(rating.score), 0), skills_rating_scale);
-  db.put("item_skill", { ...rating, score, score_date: now() });
+  const given = Math.max(Number(score) || 0, 0);
+  const stars = Math.round((given * most) / (Number(scale) || most));
+  db.put("item_skill", {
+    ...place,
+    score: Math.min(given && Math.max(stars, 1), most),
+    score_date: now(),
+  });
 }
 
 export function updateAssessments(request: ApiRequest<PersonSession>): { item: ItemRecord } {
@@ -145,9 +152,9 @@ export function updateAssessments(request: ApiRequest<PersonSession>): { item: I
     });
     // A co-teacher's skill that is on the post already can be rated, too.
     const usable = new Set([...usableSkills(db, session.personId, viewer.classRow!), ...present]);
-    for (const { skill_id, score } of idsOf(change.updates)) {
+    for (const { skill_id, ...rating } of idsOf(change.updates)) {
       if (!skill_id || !usable.has(skill_id)) throw new ServiceError(404, "This skill no longer exists.");
-      rateItem(service, viewer.settings, { item_id, skill_id, score: Number(score) || 0 });
+      rateItem(service, viewer.settings, { item_id, skill_id }, rating);
     }
     const count = db.count("SELECT count(*) FROM item_skill WHERE item_id = @item_id", { item_id });
     if (count > MOST_SKILLS) {

@@ -4,7 +4,7 @@ import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
-import { idsIn, numberOf, recordsIn, textOf } from "../../http/json_values";
+import { idsIn, recordsIn, textOf } from "../../http/json_values";
 import { isStudentOf, sharesDevice } from "../../people/rights";
 import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
@@ -134,9 +134,9 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
     db.remove("item_skill", { item_id: itemId, skill_id: skillId });
   }
   const usable = usableSkills(db, session.personId, classRow);
-  for (const { skill_id, score } of skills) {
+  for (const { skill_id, ...rating } of skills) {
     if (typeof skill_id === "string" && usable.has(skill_id))
-      rateItem(service, settings, { item_id: itemId, skill_id, score: numberOf(score) ?? 0 });
+      rateItem(service, settings, { item_id: itemId, skill_id }, rating);
   }
 }
 

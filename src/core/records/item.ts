@@ -56,6 +56,8 @@ export interface ItemPermissions {
 export interface SkillAssessment {
   skill_id: string;
   score: number;
+  /** With a new score: of how many stars. */
+  scale?: number;
   name?: string;
   color?: string;
 }

@@ -18,7 +18,7 @@ interface AnyUploadManifest {
   /** The rest is for new posts. */
   item_primary_type?: string;
   tag_id_list?: string[];
-  tagged_skills?: { updates?: { skill_id: string; score: number }[] };
+  tagged_skills?: { updates?: { skill_id: string; score: number; scale?: number }[] };
   user_id?: string;
   upload_source?: string;
   upload_source_tags?: string[] | null;

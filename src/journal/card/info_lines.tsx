@@ -77,7 +77,7 @@ const Ratings = observer(function Ratings({ card }: { card: FeedCard }) {
   const { skills_rating_scale: scale = 0, skills_color_scheme_colors: colors } = card.classInfo;
   return (card.item.assessments ?? []).map((assessment) => {
     const { skill_id, name, score } = assessment;
-    const rate = (newScore: number) => void rateSkill(card.item, assessment, newScore);
+    const rate = (newScore: number) => void rateSkill(card.item, assessment, newScore, scale);
     return (
       <div key={skill_id} className={lines.line}>
         <RatingContainer

@@ -8,7 +8,7 @@ import type { Post } from "./posts";
 const requests = new InTurn();
 
 export interface AssessmentChanges {
-  updates: readonly { skill_id: string; score?: number }[];
+  updates: readonly { skill_id: string; score?: number; scale?: number }[];
   deletes?: readonly { skill_id: string }[];
 }
 

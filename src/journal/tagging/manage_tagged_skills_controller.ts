@@ -36,7 +36,11 @@ export class ManageTaggedSkillsController {
       Object.fromEntries(this.#originalAssessmentScores),
       Object.fromEntries(scores),
     );
-    const changed = Object.entries(changes).map(([skill_id, score]) => ({ skill_id, score }));
+    const changed = Object.entries(changes).map(([skill_id, score]) => ({
+      skill_id,
+      score,
+      scale: this.choice.checkedSkills.get(skill_id)?.scale,
+    }));
     return {
       updates: changed.filter(({ score }) => score !== undefined),
       deletes: changed.filter(({ score }) => score === undefined),

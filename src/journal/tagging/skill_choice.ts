@@ -130,7 +130,8 @@ export class SkillChoice {
   /** Stars tag a skill, too. */
   readonly rate = (skillId: string, score: number): void => {
     const assessment = this.checkedSkills.get(skillId);
-    if (assessment) runInAction(() => (assessment.score = score));
+    const scale = this.skillsRatingScale;
+    if (assessment) runInAction(() => Object.assign(assessment, { score, scale }));
     else this.#tag(skillId, score);
   };
 
@@ -141,7 +142,7 @@ export class SkillChoice {
       return;
     }
     this.#skillIdsToRemove.delete(skill_id);
-    runInAction(() => this.checkedSkills.set(skill_id, { skill_id, score }));
+    runInAction(() => this.checkedSkills.set(skill_id, { skill_id, score, scale: this.skillsRatingScale }));
   }
 
   readonly editSkill = async (skill: SkillRecord): Promise<void> => {

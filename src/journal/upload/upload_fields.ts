@@ -47,7 +47,7 @@ export function getUploadFields(post: FinishedPost): UploadFields {
     ...common,
     tag_id_list: post.ticks?.folders,
     tagged_skills: post.ticks
-      ? { updates: post.ticks.skills.map(({ skill_id, score }) => ({ skill_id, score })) }
+      ? { updates: post.ticks.skills.map(({ skill_id, score, scale }) => ({ skill_id, score, scale })) }
       : {},
     tagged_person_id_list: forOneStudent ?? [...taggedStudents],
     user_id: poster.personId ?? undefined,
