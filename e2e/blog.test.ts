@@ -121,8 +121,17 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
     .waitFor();
   await entry.getByTestId(":approve-comment").click();
   await entry.waitFor({ state: "detached" });
+
+  const blog = await openAs(kivora, "teacher", `/blog/${DEMO.room12}`);
+  const voice = findPost(blog, BEAN)
+    .getByRole("listitem")
+    .filter({ has: blog.locator("audio") });
+  await voice.getByText("(Pending Approval)").waitFor();
+  await voice.getByRole("button", { name: /^Approve/ }).click();
+  await voice.getByText("(Pending Approval)").waitFor({ state: "detached" });
+
   const other = await kivora.open(OPEN, PHONE);
-  await findPost(other, BEAN).getByText("Nonno Carlo (from blog)").waitFor();
+  await expect.poll(() => findPost(other, BEAN).getByText("Nonno Carlo (from blog)").count()).toBe(2);
   expect(await findPost(other, BEAN).getByText("Kwame (from blog)").count()).toBe(0);
 });
 

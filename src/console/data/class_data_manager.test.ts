@@ -127,7 +127,7 @@ test("edits show in the cached class, and lists that ask anew find them there", 
   expect(classDataManager.getStudent(ROOM, "person.felix")!.display_name).toBe("Lix");
 });
 
-test("lists of one class stay until another one is asked for", async () => {
+test("lists of one class stay until another one is asked for, or their numbers have changed", async () => {
   const path = "/api/class/feed/students_filter";
   await classDataManager.getStudentsFilterInfo(ROOM, false);
   await classDataManager.getStudentsFilterInfo(ROOM, false);
@@ -143,4 +143,8 @@ test("lists of one class stay until another one is asked for", async () => {
   const before = asked(path);
   await classDataManager.loadWithItemCount(ROOM);
   expect(asked(path)).toBe(before);
+  // Posts have been approved where no list stands beside them.
+  classDataManager.noteStudentsChange();
+  await classDataManager.getStudentsFilterInfo(ROOM);
+  expect(asked(path)).toBe(before + 1);
 });

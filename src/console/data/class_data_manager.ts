@@ -96,6 +96,7 @@ class ClassDataManager {
   /* Students and teachers */
 
   noteStudentsChange(): void {
+    this.#studentsFilter.clear();
     runInAction(() => this.versions.students++);
   }
 

@@ -65,7 +65,9 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
           <FolderSolid size={22} color={folderFilter?.tag_color ?? "var(--primary)"} />
         )}
         {folderFilter ? (
-          <span className={styles.folder}>{folderFilter.tag_name}</span>
+          <span className={styles.folder} dir="auto">
+            {folderFilter.tag_name}
+          </span>
         ) : (
           <span className={styles.allFolders}>
             <span>{t("journalFeed:filterAllFolders")}</span>

@@ -70,6 +70,7 @@ async function approve(
   entries: readonly ApprovalInfoEntry[],
   params: object = {},
   subject?: { item_id?: string; comment_id?: string },
+  shown?: PostComment,
 ): Promise<boolean> {
   const item_approval_info = JSON.stringify({ item_approval_info: entries });
   const request = sendChange<ApprovalReply>(
@@ -82,7 +83,7 @@ async function approve(
   const versions = reply.updated_item_versions;
   const approved = entries.filter(({ obj_id }) => versions[obj_id]);
   settle(class_id, approved.length, () => {
-    for (const { obj_id } of approved) posts.noteApproval(obj_id, versions[obj_id]!.version);
+    for (const { obj_id } of approved) posts.noteApproval(obj_id, versions[obj_id]!.version, shown);
   });
   return true;
 }
@@ -111,7 +112,7 @@ export async function approveComment(
   const { comment_id, version, item, class_id } = comment;
   const entries = [{ obj_id: comment_id, version }];
   const subject = { item_id, comment_id };
-  return whileBusy(comment, approve(item?.class_id ?? class_id, entries, single(), subject));
+  return whileBusy(comment, approve(item?.class_id ?? class_id, entries, single(), subject, comment));
 }
 
 export function isApprovalOfAllConfirmed(count: number): Promise<boolean> {

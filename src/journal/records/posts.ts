@@ -131,9 +131,10 @@ class PostStore {
     runInAction(() => this.#decided.set(id, version));
   }
 
-  noteApproval(id: string, version: number): void {
+  /** `shown` is the comment that was decided about: on a blog it is none of these. */
+  noteApproval(id: string, version: number, shown?: PostComment): void {
     runInAction(() => {
-      const [post, comment] = [this.#posts.find(id), this.#comments.find(id)];
+      const [post, comment] = [this.#posts.find(id), shown ?? this.#comments.find(id)];
       if (post) Object.assign(post, { version, approval_status: APPROVAL_STATUS.APPROVED });
       if (comment) Object.assign(comment, { version, is_approved: true });
       this.noteDecision(id, version);

@@ -32,14 +32,14 @@ function explain(controller: BlogController): ReactNode {
   if (filter.studentId) {
     return (
       <p>
-        There are no posts on {student?.name}'s blog yet. {!isStudent && PUBLISH}
+        There are no posts on {student?.name ?? "this student"}'s blog yet. {!isStudent && PUBLISH}
       </p>
     );
   }
   if (filter.folderId) {
     return (
       <p>
-        There are no blog posts in {folder?.name} yet. {!isStudent && PUBLISH}
+        There are no blog posts in {folder?.name ?? "this folder"} yet. {!isStudent && PUBLISH}
       </p>
     );
   }
