@@ -1,7 +1,5 @@
 import dayjs from "dayjs";
 import customParseFormat from "dayjs/plugin/customParseFormat";
-import isToday from "dayjs/plugin/isToday";
-import isYesterday from "dayjs/plugin/isYesterday";
 import localizedFormat from "dayjs/plugin/localizedFormat";
 import minMax from "dayjs/plugin/minMax";
 import relativeTime from "dayjs/plugin/relativeTime";
@@ -14,8 +12,6 @@ import { redrawTexts } from "./texts";
 const english = dayjs.Ls.en!;
 
 dayjs.extend(customParseFormat);
-dayjs.extend(isToday);
-dayjs.extend(isYesterday);
 dayjs.extend(localizedFormat);
 dayjs.extend(minMax);
 dayjs.extend(relativeTime);

@@ -18,5 +18,6 @@ export {
   localizationKeyExists,
   t,
 } from "./texts";
+export { today } from "./today";
 export { directionOf, isolated } from "./text_tables";
 export type { TextValues } from "./text_tables";

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { autorun } from "mobx";
 import { renderToStaticMarkup } from "react-dom/server";
-import { beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test, vi } from "vitest";
 import {
   dayjs,
   directionOf,
@@ -13,6 +13,7 @@ import {
   setUserLanguage,
   StringTrans,
   t,
+  today,
   Trans,
 } from "./index";
 import { setDayjsLocale } from "./dates";
@@ -137,6 +138,17 @@ test("a quick change of language leaves no trace, and signing out restores the d
   stop();
   expect(drawn).not.toContain("2024年3月5日");
   expect(forms()).toBe(AMERICAN);
+});
+
+test("what names a day follows it in a tab that is left open over night", () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 31, 23, 50) });
+  const drawn: string[] = [];
+  const stop = autorun(() => drawn.push(today().format("YYYY-MM-DD")));
+  vi.advanceTimersByTime(15 * 60_000);
+  stop();
+  expect(drawn).toEqual(["2026-03-31", "2026-04-01"]);
+  expect(vi.getTimerCount()).toBe(0);
+  vi.useRealTimers();
 });
 
 test("the page reads in the direction of its texts", () => {

@@ -10,7 +10,7 @@ import { DownArrow } from "../../design/icons/down_arrow";
 import { Calendar } from "../../design/inputs/calendar";
 import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { TimePickerDropdown } from "../../design/inputs/time_picker_dropdown";
-import { dayjs, useText } from "../../strings";
+import { dayjs, useText, today } from "../../strings";
 import styles from "./assigning.module.css";
 import { roundToQuarter } from "./class_assignment";
 
@@ -40,7 +40,8 @@ interface StartDateProps {
 export function StartDate({ start, now: nowText, onChange }: StartDateProps) {
   const t = useText("assignActivity");
   const isLater = start?.isAfter(dayjs());
-  const day = isLater && !start!.isToday() ? start!.format("MMMM DD") : t("assignActivity:today");
+  const day =
+    isLater && !start!.isSame(today(), "day") ? start!.format("MMMM DD") : t("assignActivity:today");
   const time = isLater ? start!.format("LT") : t("assignActivity:now");
   const choose = async () => {
     // Taken once: if it moved on with each drawing, the picked day would be lost.

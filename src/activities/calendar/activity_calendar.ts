@@ -11,7 +11,7 @@ import type { Activity } from "../../core/records/activity";
 import type { CalendarDayCount } from "../../core/records/item";
 import { CalendarModel, readCounts, type CalendarCell, type Day } from "../../journal";
 import { PagedList } from "../../console/data/paged_list";
-import { dayjs } from "../../strings";
+import { dayjs, today } from "../../strings";
 import { takePage, type FeedReply } from "../requests";
 
 /** What a class has got to do on each day, and what its teacher has planned for the months ahead. */
@@ -85,7 +85,7 @@ export class ActivityCalendar extends CalendarModel {
 
   /** Teachers plan up to a year ahead. */
   get canGetNextMonth(): boolean {
-    const last = accountStore.isInstructor() ? this.today.add(1, "year") : this.today;
+    const last = accountStore.isInstructor() ? today().add(1, "year") : today();
     return this.month.isBefore(last, "month");
   }
 

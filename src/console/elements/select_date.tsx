@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { Radio, RadioGroup } from "../../design/core/radio";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { TimePickerDropdown } from "../../design/inputs/time_picker_dropdown";
-import { dayjs } from "../../strings";
+import { dayjs, today } from "../../strings";
 import { DATE_PICKER_MAX_DATE } from "../constants/limits";
 import styles from "./select_date.module.css";
 
@@ -102,7 +102,7 @@ export function SelectDate({
             key={unreadTimes}
             time={date}
             timeIncrement={15}
-            minTime={dayjs(date).isToday() ? earliest : undefined}
+            minTime={dayjs(date).isSame(today(), "day") ? earliest : undefined}
             trackingPrefix="assignTime"
             onChange={(time) =>
               Number.isNaN(time.getTime()) ? setUnreadTimes(unreadTimes + 1) : choose(date, time)

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from "react";
-import { dayjs, useText } from "../../strings";
+import { dayjs, useText, today } from "../../strings";
 import { IconButton } from "../core/icon_button";
 import { joinClasses } from "../core/join_classes";
 import { DownArrow } from "../icons/down_arrow";
@@ -32,7 +32,7 @@ export function Calendar(props: CalendarProps) {
   const t = useText();
   const chosen = value ? dayjs(value) : undefined;
   /** Another day keeps the time of day. */
-  const time = chosen ?? dayjs().startOf("day");
+  const time = chosen ?? today();
   const isOffered = (day: Day) =>
     !(minDate && day.isBefore(minDate, "day")) && !(maxDate && day.isAfter(maxDate, "day"));
 
@@ -150,9 +150,9 @@ export function Calendar(props: CalendarProps) {
                       disabled={!isOffered(day)}
                       aria-disabled={isClosed?.(day.toDate())}
                       aria-label={day.format("dddd, LL")}
-                      aria-current={day.isToday() ? "date" : undefined}
+                      aria-current={day.isSame(today(), "day") ? "date" : undefined}
                       aria-pressed={isEnd(day)}
-                      className={joinClasses(styles.day, day.isToday() && styles.today)}
+                      className={joinClasses(styles.day, day.isSame(today(), "day") && styles.today)}
                       onClick={() => {
                         if (!isClosed?.(day.toDate())) {
                           onPick(day.hour(time.hour()).minute(time.minute()).toDate());

@@ -1,4 +1,4 @@
-import { dayjs } from "../../strings";
+import { dayjs, today } from "../../strings";
 import { withLatinDigits } from "./latin_digits";
 
 /** A time of today with the words that show it: some languages' words can't be read back. */
@@ -13,7 +13,7 @@ export function toEntry(time: Date): TimeEntry {
 
 /** Every so many minutes from the start of the day, and only what is later than `minTime`. */
 export function offeredTimes(timeIncrement: number, minTime?: Date | null): TimeEntry[] {
-  const midnight = dayjs().startOf("day");
+  const midnight = today();
   return Array.from({ length: Math.floor(1440 / timeIncrement) }, (_, index) => {
     const minutes = index * timeIncrement;
     // By the clock: where summer time begins, a day has fewer minutes.
@@ -45,7 +45,7 @@ export function parseTime(typed: string): Date {
   if (hour > 23 || minute > 59) return new Date(NaN);
   if (half?.toLowerCase() === "p" && hour < 12) hour += 12;
   if (half?.toLowerCase() === "a" && hour === 12) hour = 0;
-  return dayjs().startOf("day").hour(hour).minute(minute).toDate();
+  return today().hour(hour).minute(minute).toDate();
 }
 
 export function isValidTime(time: Date): boolean {

@@ -10,6 +10,7 @@ import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
 import { Loaded } from "../../core/store/loaded";
+import { today } from "../../strings";
 import { openItemModal } from "../dialogs";
 import { pinPost, unpinPost } from "../records/moderation";
 import { posts, type Post } from "../records/posts";
@@ -128,11 +129,11 @@ export class CalendarController extends CalendarModel {
   }
 
   get canGetPreviousMonth(): boolean {
-    return this.month.isAfter(this.#last.firstDay ?? this.today, "month");
+    return this.month.isAfter(this.#last.firstDay ?? today(), "month");
   }
 
   get canGetNextMonth(): boolean {
-    return this.month.isBefore(this.today, "month");
+    return this.month.isBefore(today(), "month");
   }
 
   readonly goToMonth = (month: Day): void => {

@@ -8,7 +8,7 @@ import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/join_classes";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
-import { t } from "../../strings";
+import { t, today } from "../../strings";
 import styles from "./calendar.module.css";
 import type { CalendarCell } from "./calendar_days";
 import type { CalendarModel } from "./calendar_model";
@@ -30,7 +30,7 @@ export const CalendarGrid = observer(function CalendarGrid({
 });
 
 const MonthHeader = observer(function MonthHeader({ model }: Props) {
-  const { month, today, goToMonth, canGetPreviousMonth, canGetNextMonth, isLoading } = model;
+  const { month, goToMonth, canGetPreviousMonth, canGetNextMonth, isLoading } = model;
   return (
     <header className={styles.header}>
       <IconButton
@@ -40,7 +40,7 @@ const MonthHeader = observer(function MonthHeader({ model }: Props) {
       >
         <Left size={20} />
       </IconButton>
-      <Button variant="outlined" size="small" onClick={() => goToMonth(today)}>
+      <Button variant="outlined" size="small" onClick={() => goToMonth(today())}>
         {t("calendar:viewTodayButtonText")}
       </Button>
       <IconButton
@@ -112,10 +112,11 @@ export function EmptyDay() {
 const DayCell = observer(function DayCell({ cell, model }: Props & { cell: CalendarCell }) {
   const { date, day, count } = cell;
   const isOpen = model.openDay?.isSame(day, "day") ?? false;
+  const isToday = day.isSame(today(), "day");
   const number = (
     <span
-      aria-current={day.isToday() ? "date" : undefined}
-      className={joinClasses(styles.date, day.isToday() && styles.today)}
+      aria-current={isToday ? "date" : undefined}
+      className={joinClasses(styles.date, isToday && styles.today)}
     >
       {date}
     </span>

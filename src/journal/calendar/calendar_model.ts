@@ -1,5 +1,5 @@
 import { computed, observable, observableRef } from "mobx";
-import { dayjs } from "../../strings";
+import { dayjs, today } from "../../strings";
 import { buildMonth, buildWeek, type CalendarCell, type DayCounts } from "./calendar_days";
 
 export type Day = ReturnType<typeof dayjs>;
@@ -16,7 +16,6 @@ export abstract class CalendarModel {
   abstract readonly goToDate: (cell: CalendarCell) => void;
   abstract readonly goToCalendar: () => void;
 
-  readonly today = dayjs();
   /** The day that the address names. */
   readonly openDay: Day | null;
   @observableRef accessor month: Day;
@@ -29,7 +28,7 @@ export abstract class CalendarModel {
     const day = dayjs((Number(timestamp) + HOUR) * 1000);
     // The address may hold anything.
     this.openDay = day.isValid() ? day : null;
-    this.month = this.openDay ?? this.today;
+    this.month = this.openDay ?? today();
   }
 
   @computed get weeks(): (CalendarCell | null)[][] {

@@ -1,5 +1,5 @@
 import type { Dayjs } from "dayjs";
-import { dayjs, t } from "../../strings";
+import { dayjs, t, today } from "../../strings";
 
 /** The first and the last day, as "YYYY-MM-DD". */
 export interface DateRange {
@@ -14,9 +14,8 @@ const USUAL_DAYS = 7;
 
 /** Without a range it is the last week. */
 export function readDateRange({ startDate, endDate }: Partial<DateRange>): { start: Dayjs; end: Dayjs } {
-  const today = dayjs().startOf("day");
   const read = (text?: string) => (text ? dayjs(text, AUDIT_DATE_FORMAT).startOf("day") : undefined);
-  return { start: read(startDate) ?? today.subtract(USUAL_DAYS, "day"), end: read(endDate) ?? today };
+  return { start: read(startDate) ?? today().subtract(USUAL_DAYS, "day"), end: read(endDate) ?? today() };
 }
 
 /** What is wrong with it, in words about the date that was changed last. */

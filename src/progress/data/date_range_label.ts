@@ -1,10 +1,10 @@
-import { dayjs, isDayFirst, t } from "../../strings";
+import { dayjs, isDayFirst, t, today } from "../../strings";
 import type { DateRange } from "./date_range";
 
 /** As short as it can be: "Jan 3–9" within a month of this year. */
 export function formatDateRangeLabel({ start, end }: DateRange): string {
   const [startDate, endDate] = [dayjs(start), dayjs(end)];
-  const isThisYear = startDate.isSame(dayjs(), "year");
+  const isThisYear = startDate.isSame(today(), "year");
   const values = { startDate, endDate };
   if (startDate.isSame(endDate, "day")) {
     return t(isThisYear ? "dates:shortMonthAndDay" : "dates:shortMonthDayAndYear", { date: startDate });

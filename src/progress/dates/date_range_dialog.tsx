@@ -5,7 +5,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
 import { TextFieldButton } from "../../design/inputs/text_field_button";
 import { useMediaQuery } from "../../design/theme/use_media_query";
-import { dayjs, t } from "../../strings";
+import { dayjs, t, today } from "../../strings";
 import { toDay, type DateRange } from "../data/date_range";
 import styles from "./date_range_dialog.module.css";
 import { firstMonths, pickDay, presets, type Picking } from "./ranges";
@@ -78,7 +78,7 @@ export default function DateRangeDialog({ dialog, range, bounds, doneText }: Dat
 /** Without the year while both days lie in this one. */
 function describe(range: DateRange, end: Picking["end"]): string {
   const date = dayjs(range[end]);
-  const isThisYear = [range.start, range.end].every((day) => dayjs(day).isSame(dayjs(), "year"));
+  const isThisYear = [range.start, range.end].every((day) => dayjs(day).isSame(today(), "year"));
   return isThisYear ? t("dates:monthAndDay", { date }) : date.format("LL");
 }
 

@@ -1,9 +1,9 @@
-import { dayjs } from "../../strings";
+import { dayjs, today } from "../../strings";
 import { toDay, type DateRange } from "../data/date_range";
 
 /** How far one can look: back to the first day of the class, and ahead as far as activities are scheduled. */
 export function boundsFor(classCreateDate: number): DateRange {
-  return { start: toDay(classCreateDate * 1000), end: toDay(dayjs().add(4, "week").endOf("month")) };
+  return { start: toDay(classCreateDate * 1000), end: toDay(today().add(4, "week").endOf("month")) };
 }
 
 function isWholeMonthRange({ start, end }: DateRange): boolean {
@@ -32,7 +32,7 @@ export function stepRange(range: DateRange, direction: 1 | -1, bounds: DateRange
 /** Weeks begin as in the person's language. */
 export function presets() {
   const whole = (unit: "week" | "month", ago: number): DateRange => {
-    const date = dayjs().subtract(ago, unit);
+    const date = today().subtract(ago, unit);
     return { start: toDay(date.startOf(unit)), end: toDay(date.endOf(unit)) };
   };
   return [

@@ -6,7 +6,7 @@ import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolWeek } from "../../core/records/school_overview";
 import { useLoaded } from "../../core/store/use_loaded";
-import { dayjs, t } from "../../strings";
+import { t, today } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { AdminTools } from "./admin_tools";
 import { Figures } from "./figures";
@@ -19,7 +19,7 @@ export default observer(function Overview({ dashboard }: { dashboard: SchoolDash
   const { orgId, org } = dashboard;
   const week = useLoaded(() => get<SchoolWeek>("/api/org/overview", { org_id: orgId }));
   const isRostered = Boolean(org.clever_ids?.length || org.classlink_ids?.length);
-  const days = [dayjs().subtract(6, "day"), dayjs()].map((date) =>
+  const days = [today().subtract(6, "day"), today()].map((date) =>
     t("dates:monthAndDay", { date: date.toDate() }),
   );
   return (

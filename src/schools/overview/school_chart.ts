@@ -5,7 +5,7 @@ import { get } from "../../core/api/request";
 import type { SchoolStats } from "../../core/records/school_overview";
 import { Loaded } from "../../core/store/loaded";
 import { tell } from "../../design/dialogs/ask";
-import { dayjs } from "../../strings";
+import { dayjs, today } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 
 /** Nothing was counted before. */
@@ -22,7 +22,7 @@ export class SchoolChart {
     },
     { whenNeeded: true },
   );
-  readonly last = dayjs().subtract(1, "day").startOf("day");
+  readonly last = today().subtract(1, "day");
   readonly first: Dayjs;
   @observableRef accessor range: readonly [start: Dayjs, end: Dayjs];
 

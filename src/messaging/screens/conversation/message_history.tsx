@@ -5,7 +5,7 @@ import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { DownArrow } from "../../../design/icons/down_arrow";
 import { Up } from "../../../design/icons/up";
-import { dayjs, t } from "../../../strings";
+import { dayjs, t, today } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
 import { loadMessageChangedActions, messageHistoryLoads } from "../../conversations/messages";
 import type { Message } from "../../graphql/records";
@@ -48,7 +48,7 @@ export const MessageHistory = observer(function MessageHistory({
         <div className={styles.message}>
           {forms.map((form, index) => (
             <Fragment key={form.lastUpdated ?? index}>
-              {dayOf(form) !== (index ? dayOf(forms[index - 1]!) : dayjs().format("L")) && (
+              {dayOf(form) !== (index ? dayOf(forms[index - 1]!) : today().format("L")) && (
                 <div className={styles.day}>{t("dates:monthAndDay", { date: localDate(form) })}</div>
               )}
               <PlainMessage message={form} timestamp={form.lastUpdated ?? form.createDate} />

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { dayjs, t } from "../../../strings";
+import { dayjs, t, today } from "../../../strings";
 import type { DateTime } from "../../graphql/records";
 
 /** "Yesterday at 2:58 PM". Where messages are the first page, its texts come later than the messages. */
@@ -8,9 +8,9 @@ export const MessageTimestamp = observer(function MessageTimestamp({ timestamp }
   const time = date.format("LT");
   return (
     <time dateTime={date.toISOString()}>
-      {date.isToday()
+      {date.isSame(today(), "day")
         ? t("dates:todayAtTime", { time })
-        : date.isYesterday()
+        : date.isSame(today().subtract(1, "day"), "day")
           ? t("dates:yesterdayAtTime", { time })
           : t("dates:dateAtTime", { date: date.format("L"), time })}
     </time>

@@ -16,7 +16,7 @@ import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { TimeClock } from "../../../design/icons/time_clock";
 import { DatePicker } from "../../../design/inputs/date_pickers";
 import { TimePickerDropdown } from "../../../design/inputs/time_picker_dropdown";
-import { dayjs, StringTrans, t } from "../../../strings";
+import { dayjs, StringTrans, t, today } from "../../../strings";
 import { RequestError } from "../request_error";
 import styles from "./schedule_dialog.module.css";
 
@@ -55,7 +55,7 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
     return dialog.close();
   };
   const needsSignIn = request.error?.suggestedAction === "logout";
-  const isToday = date && dayjs(date).isToday();
+  const isToday = date && dayjs(date).isSame(today(), "day");
   const isTooSoon = datetime && !datetimeInFuture(datetime);
   return (
     <>
