@@ -9,7 +9,7 @@ import { ask } from "./messaging/test_messages";
 import { sendDueMessages } from "./messaging/schedule";
 import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
-import { awaitGoogleStudent, joinAwaitingClasses } from "./people/google_roster";
+import { awaitGoogleStudents, joinAwaitingClasses } from "./people/google_roster";
 import { newHomeCode } from "./people/home_codes";
 import { isListed } from "./people/listed_teachers";
 import { addStudent, addStudents, MOST_STUDENTS } from "./people/membership";
@@ -623,7 +623,7 @@ test.each<[situation: string, steps: string[], homes: string[]]>([
       if (name === "own")
         db.put("person_role", { person_id: teacher, role: "teacher", scope_id: DEMO.school });
       if (step.startsWith("list")) {
-        awaitGoogleStudent(service, class_id, child);
+        awaitGoogleStudents(service, class_id, [child]);
         joinAwaitingClasses(service, child, child);
       } else addStudents(service, class_id, [child]);
     }

@@ -13,6 +13,7 @@ import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession, type Session } from "../rights";
 import { classSettings } from "../people/class_settings";
+import { joinAwaitingClasses } from "../people/google_roster";
 import { presentAuthUser } from "../people/present_account";
 import { presentClass } from "../people/present_class";
 import { list } from "../http/record_list";
@@ -64,6 +65,9 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
 export function studentDashboard(request: ApiRequest<Actor>): StudentDashboard {
   const { service, db, session } = request;
   const { personId } = session;
+  const { email, email_verified } = personRow(db, personId)!;
+  // A teacher may have imported their course since they signed in.
+  if (session.method === "google" && email && email_verified) joinAwaitingClasses(service, personId, email);
   const user = presentAuthUser(service, personId, session);
   // Somebody new belongs to nothing yet and begins as a student.
   allow(session.kind === "class" || !user.roles!.length || user.roles!.includes("student"));

@@ -4,9 +4,16 @@ import { addStudents } from "./membership";
 import { isOnlyStudent } from "./only_student";
 import { isStudentOf, isTeacherOf } from "./rights";
 
-/** Keeps a place in the class for whoever signs in at Google with the address. */
-export function awaitGoogleStudent({ db }: Service, classId: string, email: string): void {
-  db.put("google_roster", { class_id: classId, email });
+/** Keeps a place in the class for whoever signs in at Google with one of the addresses. Answers those who aren't there yet. */
+export function awaitGoogleStudents({ db }: Service, classId: string, emails: string[]): string[] {
+  return db.column(
+    `INSERT INTO google_roster (class_id, email)
+     SELECT @classId, value FROM json_each(@emails) WHERE value NOT IN (
+       SELECT lower(email) FROM present_member JOIN person USING (person_id)
+       WHERE class_id = @classId AND email IS NOT NULL)
+     ON CONFLICT DO UPDATE SET email = excluded.email RETURNING email`,
+    { classId, emails: JSON.stringify(emails) },
+  );
 }
 
 /**

@@ -1,5 +1,6 @@
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
+import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
@@ -7,7 +8,7 @@ import type { ClassRow } from "./rows";
 import { endInvitationsFrom } from "./families/invitations";
 import { endHomeCodesFrom } from "./home_codes";
 import { belongsToSchool } from "./listed_teachers";
-import { administersSchool, isHomeClass, isStudentOf } from "./rights";
+import { administersSchool, isHomeClass, isStudentOf, managedStudents } from "./rights";
 
 type Place = Pick<ClassRow, "class_id" | "org_id">;
 
@@ -26,6 +27,23 @@ export function addStudent(service: Service, classId: string, personId: string):
     if (!wasHome && isHomeClass(db, classId, personId)) return;
     throw new ServiceError(SIGN_IN_ERRORS.alreadyMemberOfClass, "You are already in this class.");
   });
+}
+
+/** Those of the students whom a teacher may bring to a class: who is at its school, and whom they look after already. */
+export function studentsToBring(
+  db: Database,
+  teacherId: string,
+  orgId: string | null | undefined,
+  ids: string[],
+): Set<string> {
+  const atSchool =
+    orgId && belongsToSchool(db, teacherId, orgId)
+      ? db.column(
+          "SELECT person_id FROM home_school WHERE org_id = @orgId AND person_id IN (SELECT value FROM json_each(@ids))",
+          { orgId, ids: JSON.stringify(ids) },
+        )
+      : [];
+  return new Set([...atSchool, ...managedStudents(db, teacherId, ids)]);
 }
 
 /** All of them or none. Those who are in the class already just stay. */

@@ -2,28 +2,25 @@ import {
   MOST_COURSES,
   type GoogleCourse,
   type GoogleStudent,
+  type ImportedClasses,
+  type UpdatedClass,
 } from "../../../src/core/records/google_courses";
-import type { RecordList } from "../../../src/core/records/account";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { changedClassSettings } from "../../people/class_settings";
-import { awaitGoogleStudent } from "../../people/google_roster";
-import { addStudents } from "../../people/membership";
+import { awaitGoogleStudents } from "../../people/google_roster";
+import { addStudents, studentsToBring } from "../../people/membership";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
-import { managedStudents } from "../../people/rights";
 import { Parameters } from "../../http/parameters";
-import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 import { addClass, schoolOfNewClass } from "./new_class";
-import { nameParts, newStudent, tidyName } from "../students/new_students";
+import { nameParts, newStudents, tidyName } from "../students/new_students";
 
 /** As the page sends it, with the grade that the teacher chose. */
 type Course = Partial<GoogleCourse> & { gradeLevel?: string };
-
-type ImportedClasses = RecordList<{ class_id: string; name: string }>;
 
 /** A class for each course, all or none. */
 export function importGoogleCourses(
@@ -36,47 +33,45 @@ export function importGoogleCourses(
   if (!Array.isArray(courses) || !courses.length || courses.length > MOST_COURSES) {
     throw new ServiceError(400, `Please choose up to ${MOST_COURSES} courses.`);
   }
-  return list(
-    db.transaction(() => {
-      for (const { class_id } of made?.objects ?? []) {
-        db.run(
-          `DELETE FROM class WHERE class_id = @class_id
+  return db.transaction(() => {
+    for (const { class_id } of made?.objects ?? []) {
+      db.run(
+        `DELETE FROM class WHERE class_id = @class_id
            AND NOT EXISTS (SELECT 1 FROM item WHERE item.class_id = class.class_id)`,
-          { class_id },
-        );
-      }
-      return courses.map((course) => {
-        const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
-        refuseImported(db, session.personId, String(course.id ?? ""));
-        const settings = changedClassSettings(
-          new Parameters([
-            ["student_sign_in_mode_v2", "google"],
-            ["grade_level", course.gradeLevel],
-          ]),
-        );
-        const class_id = addClass(service, session.personId, { name, orgId, settings });
-        db.change("class", { class_id, google_course_id: String(course.id ?? "") });
-        addRoster(service, session.personId, class_id, course);
-        return { class_id, name };
-      });
-    }),
-  );
+        { class_id },
+      );
+    }
+    const classes = courses.map((course) => {
+      const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
+      refuseImported(db, session.personId, String(course.id ?? ""));
+      const settings = changedClassSettings(
+        new Parameters([
+          ["student_sign_in_mode_v2", "google"],
+          ["grade_level", course.gradeLevel],
+        ]),
+      );
+      const class_id = addClass(service, session.personId, { name, orgId, settings });
+      db.change("class", { class_id, google_course_id: String(course.id ?? "") });
+      return { class_id, name };
+    });
+    const rosters = classes.map(({ class_id }, index) => ({ class_id, course: courses[index]! }));
+    return { ...list(classes), awaited: addRosters(request, orgId, rosters) };
+  });
 }
 
 /** Takes over the name and the new students. Whoever has left the course stays: their work would leave with them. */
-export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): { name: string } {
-  const { service, db, parameters, session } = request;
-  const { class_id, google_course_id } = managedClass(request);
+export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): UpdatedClass {
+  const { db, parameters } = request;
+  const { class_id, org_id, google_course_id } = managedClass(request);
   const course = (parameters.record("course") ?? {}) as Course;
   if (google_course_id === null || google_course_id !== String(course.id)) {
     throw new ServiceError(409, "This class belongs to another Google course.");
   }
   const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
-  db.transaction(() => {
+  return db.transaction(() => {
     db.change("class", { class_id, class_name: name });
-    addRoster(service, session.personId, class_id, course);
+    return { name, awaited: addRosters(request, org_id, [{ class_id, course }]) };
   });
-  return { name };
 }
 
 /** A second class would split its students' work. */
@@ -96,26 +91,62 @@ function refuseImported(db: Database, teacherId: string, courseId: string): void
 }
 
 /**
- * The list comes from the page, which may have made it up. So an account that the teacher doesn't look after yet is left
- * alone: its owner joins with the next Google sign-in. Everybody else becomes a new student, who signs in the same way.
+ * The lists come from the page, which may have made them up. So an account that the teacher couldn't bring otherwise is left
+ * alone: its owner joins when they have signed in at Google. Everybody else becomes a new student, who signs in the same way.
+ * Answers who is still to come.
  */
-function addRoster(service: Service, teacherId: string, classId: string, { students }: Course): void {
-  const { db } = service;
-  const members: string[] = [];
-  const known = new Map<string, string>();
-  for (const student of Array.isArray(students?.objects) ? students.objects : []) {
-    const email = String(student?.profile?.emailAddress ?? "").trim();
-    if (!email) continue;
-    const [owner] = db.column("SELECT person_id FROM person WHERE email = @email", { email });
-    if (owner) known.set(owner, email);
-    else members.push(newStudent(service, { ...namesOf(student), email }));
+function addRosters(
+  { service, db, session }: ApiRequest<PersonSession>,
+  orgId: string | null | undefined,
+  classes: { class_id: string; course: Course }[],
+): string[] {
+  const named = new Map<string, GoogleStudent>();
+  const rosters = classes.map(({ class_id, course: { students } }) => {
+    const emails = new Set<string>();
+    for (const student of Array.isArray(students?.objects) ? students.objects : []) {
+      const email = String(student?.profile?.emailAddress ?? "")
+        .trim()
+        .toLowerCase();
+      if (!email) continue;
+      emails.add(email);
+      named.set(email, student);
+    }
+    return { class_id, emails: [...emails] };
+  });
+  const owners = new Map(
+    db
+      .all<{ email: string; person_id: string }>(
+        "SELECT email, person_id FROM person WHERE email IN (SELECT value FROM json_each(@emails))",
+        { emails: JSON.stringify([...named.keys()]) },
+      )
+      .map(({ email, person_id }) => [email.toLowerCase(), person_id]),
+  );
+  const brought = studentsToBring(db, session.personId, orgId, [...owners.values()]);
+  const unknown = [...named].filter(([email]) => !owners.has(email));
+  const newIds = newStudents(
+    service,
+    unknown.map(([email, student]) => ({ ...namesOf(student), email })),
+  );
+  for (const [index, id] of newIds.entries()) {
+    owners.set(unknown[index]![0], id);
+    brought.add(id);
   }
-  const managed = managedStudents(db, teacherId, [...known.keys()]);
-  for (const [id, email] of known) {
-    if (managed.has(id)) members.push(id);
-    else awaitGoogleStudent(service, classId, email);
+  const awaited = new Set<string>();
+  for (const { class_id, emails } of rosters) {
+    const isBrought = (email: string) => brought.has(owners.get(email)!);
+    addStudents(
+      service,
+      class_id,
+      emails.filter(isBrought).map((email) => owners.get(email)!),
+    );
+    const others = emails.filter((email) => !isBrought(email));
+    for (const email of awaitGoogleStudents(service, class_id, others)) awaited.add(email);
   }
-  addStudents(service, classId, members);
+  return Array.from(awaited, (email) =>
+    Object.values(namesOf(named.get(email)!))
+      .join(" ")
+      .trim(),
+  );
 }
 
 function namesOf({ profile }: GoogleStudent) {

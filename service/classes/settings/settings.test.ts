@@ -244,6 +244,29 @@ test("Kivora's staff delete a class with the passcode of the settings, and witho
   expect((await teacher.get("/api/class/info_v2", { class_id })).outcome).toBe(404);
 });
 
+test("a teacher brings twenty full Google courses at once, whose students a colleague has, too", async () => {
+  const courses = Array.from({ length: 20 }, (_, course) => ({
+    id: `full.${course}`,
+    name: `Full ${course}`,
+    students: {
+      objects: Array.from({ length: 100 }, (__, student) => ({
+        // Half of each course sits in the next one, too.
+        profile: { emailAddress: `s${course * 50 + student}@full.test`, name: { fullName: "Kit" } },
+      })),
+    },
+  }));
+  for (const teacher of [DEMO.teacher, DEMO.coteacher]) {
+    const { response } = await kivora
+      .as(teacher)
+      .post("/api/class/import_google_courses", { courses: { courses } });
+    // Their school has them all, so nobody is still to come.
+    expect([response.objects.length, response.awaited]).toEqual([20, []]);
+    const [{ class_id }] = response.objects;
+    const students = "SELECT count(*) FROM class_student WHERE class_id = @class_id";
+    expect(service.db.count(students, { class_id })).toBe(100);
+  }
+});
+
 test("a Google roster adds new students, and takes nobody's account", async () => {
   const teacher = kivora.as(DEMO.teacher);
   const student = (emailAddress: string, fullName: string) => ({
@@ -266,7 +289,7 @@ test("a Google roster adds new students, and takes nobody's account", async () =
     (await teacher.get("/api/class/info_v2", { class_id })).response.students.objects.map(
       ({ display_name }: { display_name: string }) => display_name,
     );
-  expect([name, await roster()]).toEqual(["Art (Google)", ["Ada Lund"]]);
+  expect([name, await roster(), response.awaited]).toEqual(["Art (Google)", ["Ada Lund"], ["Jonas"]]);
   const again = await teacher.post("/api/class/import_google_courses", { courses: { courses: [course] } });
   expect(again.outcome).toBe(409);
 

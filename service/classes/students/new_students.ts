@@ -13,16 +13,28 @@ interface NewStudent {
 }
 
 /** Somebody who belongs to no class and no school yet. */
-export function newStudent({ db, now }: Service, student: NewStudent): string {
-  const person_id = newId("person");
-  db.put("person", {
+export function newStudent(service: Service, student: NewStudent): string {
+  return newStudents(service, [student])[0]!;
+}
+
+/** In one go, as a teacher may bring twenty courses. */
+export function newStudents({ db, now }: Service, students: NewStudent[]): string[] {
+  const people = students.map((student) => ({
     ...student,
-    person_id,
+    person_id: newId("person"),
     display_name: `${student.first_name} ${student.last_name}`.trim(),
     photo: randomIcon(),
-    create_date: now(),
-  });
-  return person_id;
+  }));
+  const columns = [
+    ...["person_id", "display_name", "first_name", "last_name"],
+    ...["photo", "email", "password_hash", "org_person_id"],
+  ];
+  db.run(
+    `INSERT INTO person (${columns.join(", ")}, create_date)
+     SELECT ${columns.map((column) => `value ->> '${column}'`).join(", ")}, @now FROM json_each(@people)`,
+    { people: JSON.stringify(people), now: now() },
+  );
+  return people.map(({ person_id }) => person_id);
 }
 
 /** Those whom an earlier try has made, and nobody wants any more. Who has been here meanwhile stays. */

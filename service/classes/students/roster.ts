@@ -11,18 +11,12 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { hashInBackground } from "../../passwords";
 import type { PersonSession, Session } from "../../rights";
-import { addStudents } from "../../people/membership";
+import { addStudents, studentsToBring } from "../../people/membership";
 import { presentClass, presentStudent, studentsFor } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass, visibleClass } from "../../people/requested_class";
-import {
-  allowStudentOf,
-  isStudentOf,
-  managedStudents,
-  managesClass,
-  managesStudent,
-} from "../../people/rights";
+import { allowStudentOf, isStudentOf, managesClass, managesStudent } from "../../people/rights";
 import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
@@ -106,8 +100,8 @@ function newStudents({ service }: TeacherRequest, typed: string): string[] {
 
 /** Teachers add whom their school has, and whom they look after already: nobody else's account comes under them. */
 function checkedStudents({ db, session }: TeacherRequest, { org_id }: ClassRow, ids: string[]): string[] {
-  const managed = managedStudents(db, session.personId, ids);
-  for (const id of ids.filter((one) => !managed.has(one))) {
+  const allowed = studentsToBring(db, session.personId, org_id, ids);
+  for (const id of ids.filter((one) => !allowed.has(one))) {
     allowStudentOf(db, id, org_id);
     refuseGuest(db, session.personId, org_id);
   }

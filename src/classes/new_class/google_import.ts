@@ -5,9 +5,8 @@ import { watchPlace } from "../../console/router/watch_place";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
-import type { RecordList } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
-import { MOST_COURSES, type GoogleCourse } from "../../core/records/google_courses";
+import { MOST_COURSES, type GoogleCourse, type ImportedClasses } from "../../core/records/google_courses";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -119,7 +118,7 @@ export class GoogleImport {
     };
     try {
       const rosters = await Promise.all(selected.map(({ course }) => populateCourseWithStudents(course)));
-      const { objects } = await post<RecordList<{ class_id: string; name: string }>>(
+      const { objects, awaited } = await post<ImportedClasses>(
         "/api/class/import_google_courses",
         {
           courses: JSON.stringify({
@@ -131,7 +130,7 @@ export class GoogleImport {
       );
       if (!objects?.length) throw new Error("");
       logInfo("Imported selected google courses", details);
-      await this.#finish(objects);
+      await this.#finish(objects, awaited);
     } catch (error) {
       logError(error, details);
       // Google's own failures have words, too.
@@ -143,11 +142,14 @@ export class GoogleImport {
     }
   }
 
-  async #finish(classes: readonly { class_id: string; name: string }[]): Promise<void> {
+  async #finish(classes: ImportedClasses["objects"], awaited: readonly string[]): Promise<void> {
     const isHere = watchPlace();
     this.dialog.close("close");
     const isLoaded = refreshDashboard();
-    await tellImported(classes.map(({ name }) => name));
+    await tellImported(
+      classes.map(({ name }) => name),
+      awaited,
+    );
     if ((await isLoaded) && isHere()) {
       navService.goToPath(`/class/${encodeURIComponent(classes[0]!.class_id)}`, true);
     }

@@ -2,7 +2,7 @@ import { tell } from "../../design/dialogs/ask";
 import { ShortList } from "../../design/text/short_list";
 import styles from "./new_class_dialog.module.css";
 
-export function tellImported(names: readonly string[]): Promise<boolean> {
+export function tellImported(names: readonly string[], awaited: readonly string[]): Promise<boolean> {
   return tell({
     title: "Import Successful!",
     message: (
@@ -10,8 +10,21 @@ export function tellImported(names: readonly string[]): Promise<boolean> {
         We imported the following Google Rozoruviv courses and your student rosters. Students just need to
         sign in with their Google account.
         <ShortList entries={names} most={4} className={styles.names} />
+        <StillToCome names={awaited} />
       </>
     ),
     isWide: true,
   });
+}
+
+/** Nobody's account comes under a teacher by a list alone. */
+export function StillToCome({ names }: { names: readonly string[] }) {
+  if (!names.length) return null;
+  return (
+    <>
+      These students have an account already. They join when they open Kivora with their Google account, or
+      enter the join code of your class:
+      <ShortList entries={names} most={10} className={styles.names} />
+    </>
+  );
 }

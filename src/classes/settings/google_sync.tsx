@@ -4,11 +4,12 @@ import { errorWords } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 import { post } from "../../core/api/request";
-import type { GoogleCourse } from "../../core/records/google_courses";
+import type { GoogleCourse, UpdatedClass } from "../../core/records/google_courses";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ask, tell } from "../../design/dialogs/ask";
 import { tellGoogleError } from "../../media";
 import { t } from "../../strings";
+import { StillToCome } from "../new_class/imported_classes";
 import { refreshDashboard } from "../refresh_dashboard";
 import {
   authenticateGoogleRozoruviv,
@@ -81,13 +82,20 @@ async function sync(model: ClassSettings, course: GoogleCourse, details: object)
   const { classId } = model;
   try {
     const params = { class_id: classId, course: JSON.stringify(course) };
-    const reply = await model.once(() => post<{ name: string }>(SYNC_API, params));
+    const reply = await model.once(() => post<UpdatedClass>(SYNC_API, params));
     if (!reply) return;
     logInfo("Sync google course", { ...details });
     void model.reload();
     void refreshDashboard();
     classDataManager.noteStudentsChange();
-    await tell({ message: `Successfully updated ${reply.name} from Google Rozoruviv` });
+    await tell({
+      message: (
+        <>
+          <p>Successfully updated {reply.name} from Google Rozoruviv</p>
+          <StillToCome names={reply.awaited} />
+        </>
+      ),
+    });
   } catch (error) {
     const message = errorWords(error).error_message || "Unable to update from Google Rozoruviv";
     logError(new Error(message), { ...details });
