@@ -151,9 +151,6 @@ test("the card of a question grows with its answers", async ({ editor }) => {
   await answer("Root", "Leaf");
   await page.getByTestId(":response-option-correctness-button").first().click();
   await confirm();
-  // A tap of whoever writes the question is no answer: every student would begin with it.
-  for (const y of [340, 400, 460, 520]) await page.mouse.click(512, y);
-  expect(await page.evaluate(() => editorHost.questionStore.getAllResponses())).toEqual({});
   await press(page, ":context-menu-collapsed");
   await press(page, ":edit-question");
   await answer("Stem", "Bud", "Seed", "Bark", "Thorn");
@@ -163,4 +160,7 @@ test("the card of a question grows with its answers", async ({ editor }) => {
   expect(card).toMatchObject({ type: "kivoraQuestionWidget", height: 800 });
   // The question itself is still on the page.
   expect(card.top! - 800 / 2).toBeGreaterThanOrEqual(-512);
+  // A tap of whoever writes the question is no answer: every student would begin with it.
+  for (const y of [330, 430]) await page.mouse.click(512, y);
+  expect(await page.evaluate(() => editorHost.questionStore.getAllResponses())).toEqual({});
 });

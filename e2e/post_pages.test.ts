@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
+import { DEMO } from "../service/people/demo";
 import type { CompositeImageHotspot } from "../src/core/records/item";
-import { openAs, storedPost } from "./journal_page";
+import { findPost, openAs, scrollTo, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { tapTwice } from "./fast_presses";
 import { pass } from "./post_page";
@@ -66,4 +67,21 @@ test("the film, the voice and the links of a page work where the post is large",
   await pass(page, 500);
   await link.tap();
   await dialog.getByText("2 / 3").waitFor();
+});
+
+test("a post that can't be drawn says so among the others, and can be deleted", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "Na segunda-feira");
+  const hotspots = JSON.stringify([{ actions: [], coords: {}, angle: 0 }]);
+  kivora.service.db.run("UPDATE item_page SET hotspots = @hotspots WHERE item_id = @item_id", {
+    item_id,
+    hotspots,
+  });
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/approved`);
+  await findPost(page, "First we put the bean").waitFor();
+  const broken = findPost(page, "This post can't be shown.");
+  await scrollTo(broken);
+  await broken.getByRole("button", { name: "Delete Post" }).click();
+  await page.getByRole("button", { name: "Delete", exact: true }).click();
+  await broken.waitFor({ state: "detached" });
+  await page.getByRole("article").first().waitFor();
 });

@@ -107,6 +107,14 @@ test("a screen keeps its place from one of its patterns to another", async () =>
   expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
 });
 
+test("a screen that can't be drawn follows no address, not even its own", async () => {
+  await go("/class/7/sam");
+  router.screen!.isBroken = true;
+  await go("/class/7/amy");
+  await go("/class/7");
+  expect(visits.filter((visit) => visit.startsWith("open /class"))).toHaveLength(2);
+});
+
 test("a reload makes the screen anew, with the search part that comes along", async () => {
   await go("/library");
   router.location.reload().setSearch({ activity: "3" });

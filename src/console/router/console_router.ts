@@ -39,6 +39,8 @@ interface OpenScreen {
   controller: ScreenController;
   Template: Screen["Template"];
   frame: Screen["frame"];
+  /** It can't be drawn. Whatever address comes next, its screen is made anew. */
+  isBroken?: boolean;
 }
 
 export class ConsoleRouter {
@@ -137,7 +139,7 @@ export class ConsoleRouter {
   #onlyDetailsChange({ pattern, route, pathParams }: CurrentRoute): boolean {
     const { current } = this;
     const ownParams = route.ownParams;
-    if (!current) return false;
+    if (!current || this.screen?.isBroken) return false;
     if (ownParams ? current.route !== route : current.pattern !== pattern) return false;
     if (!ownParams && route.reloadOnSearch !== false) return false;
     const names = new Set([...Object.keys(pathParams), ...Object.keys(current.pathParams)]);

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { Suspense } from "react";
+import { Suspense, useEffect } from "react";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ErrorBoundary } from "../../design/core/error_boundary";
@@ -30,6 +30,9 @@ function Waiting() {
 
 function BrokenScreen() {
   const t = useText();
+  useEffect(() => {
+    if (router.screen) router.screen.isBroken = true;
+  }, []);
   return (
     <div className={message} role="alert">
       <h2>{t("common:genericErrorTitle")}</h2>

@@ -20,6 +20,7 @@ import styles from "./feed_item.module.css";
 import { FeedItemContent } from "./feed_item_content";
 import { FeedItemFooter } from "./feed_item_footer";
 import { InfoLines } from "./info_lines";
+import { may } from "./post_options";
 import { TaggedPeople } from "./tagged_people";
 
 interface FeedItemProps extends FeedCardPlace {
@@ -45,6 +46,7 @@ export const FeedItem = observer(function FeedItem({
   const [card] = useState(() => new FeedCard(item, place));
   useEffect(() => void card.resume(), [card]);
   const { in_response_to_prompt: activity } = item;
+  const { deleteItemFn } = place;
   return (
     <PostPaper
       item={item}
@@ -81,6 +83,7 @@ export const FeedItem = observer(function FeedItem({
       )}
       cover={(card.isCovered || card.isReloading) && <Cover card={card} />}
       translation={<TranslateLink card={card} />}
+      onDelete={deleteItemFn && may(card, "can_delete") ? () => void deleteItemFn(item) : undefined}
     >
       <InfoLines card={card} />
       <CommentList card={card} selectedCommentId={selectedCommentId} />

@@ -1,7 +1,9 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { ItemType } from "../../core/records/enums";
+import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
+import { ErrorBoundary } from "../../design/core/error_boundary";
 import { Activities } from "../../design/icons/activities";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
@@ -19,31 +21,49 @@ interface PostPaperProps {
   cover?: ReactNode;
   /** Beside the date. */
   translation?: ReactNode;
+  /** For whoever may, also when nothing else of it can be drawn. */
+  onDelete?: () => void;
   /** What is said about it, and what one may do with it. */
   children: ReactNode;
 }
 
 /** The sheet of paper that a post lies on. It knows neither who looks at it nor where. */
 export const PostPaper = observer(function PostPaper(props: PostPaperProps) {
-  const { item, above, drawWork, cover, translation, children } = props;
+  const { item, above, drawWork, cover, translation, onDelete, children } = props;
   const date = <time className={styles.date}>{formatDate(item.create_date * 1000, "LLL")}</time>;
   return (
     <article aria-label={describeItem(item)} className={styles.card}>
-      {above}
-      <div className={styles.work}>
-        <div inert={Boolean(cover)}>{drawWork(date)}</div>
-        {cover}
-      </div>
-      {item.primary_item_type !== ItemType.COLLECTION && (
-        <div className={styles.lastLine}>
-          {translation}
-          {date}
+      <ErrorBoundary name="post" fallback={<BrokenPost onDelete={onDelete} />}>
+        {above}
+        <div className={styles.work}>
+          <div inert={Boolean(cover)}>{drawWork(date)}</div>
+          {cover}
         </div>
-      )}
-      {children}
+        {item.primary_item_type !== ItemType.COLLECTION && (
+          <div className={styles.lastLine}>
+            {translation}
+            {date}
+          </div>
+        )}
+        {children}
+      </ErrorBoundary>
     </article>
   );
 });
+
+/** The others in its list stay. */
+function BrokenPost({ onDelete }: Pick<PostPaperProps, "onDelete">) {
+  return (
+    <div role="alert" className={styles.broken}>
+      This post can't be shown.
+      {onDelete && (
+        <Button variant="outlined" color="error" onClick={onDelete}>
+          {t("moreOptionsMenu:deleteItem")}
+        </Button>
+      )}
+    </div>
+  );
+}
 
 interface ActivityLineProps {
   name: string;
