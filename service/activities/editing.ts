@@ -9,6 +9,7 @@ import type { Values } from "../database/database";
 import { fileNameIn } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { overwriting, refuseToOverwrite } from "../http/overwriting";
 import type { Parameters } from "../http/parameters";
 import { idsIn } from "../http/json_values";
 import { itemRow } from "../journal/items";
@@ -89,7 +90,8 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
   db.transaction(() => {
     // It may be another one since the recording came, or gone.
     const { activity: stored } = permittedActivity(request, "can_edit");
-    refuseToOverwrite(parameters, stored, "audio" in voice);
+    refuseToOverwrite(parameters, stored, WRITTEN_FIELDS);
+    if ("audio" in voice) refuseToOverwriteVoice(parameters, stored);
     save(request, stored, { ...changes, ...voice });
     // The community's editors have approved what it was.
     if (stored.submission_status === ActivityLibrarySubmissionStatus.APPROVED) {
@@ -99,18 +101,10 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
   return presented(request, activity.prompt_id);
 }
 
-/** The page says what it began with. What a colleague has written there since stays until the teacher has read it. */
-function refuseToOverwrite(parameters: Parameters, activity: ActivityRow, changesVoice: boolean): void {
-  const isOverwritten = (field: (typeof WRITTEN_FIELDS)[number]) => {
-    const [former, written] = [parameters.typed(`former_${field}`), parameters.typed(field)];
-    const stored = activity[field] ?? "";
-    return former !== undefined && written !== undefined && ![former, written].includes(stored);
-  };
+/** Of a recording as of words. */
+function refuseToOverwriteVoice(parameters: Parameters, { audio }: ActivityRow): void {
   const heard = parameters.typed("former_audio_instructions_url");
-  const isVoiceLost = changesVoice && heard !== undefined && (fileNameIn(heard) ?? null) !== activity.audio;
-  if (isVoiceLost || WRITTEN_FIELDS.some(isOverwritten)) {
-    throw new ServiceError(409, "This has changed.", "Please look at it again.", { is_overwriting: true });
-  }
+  if (heard !== undefined && (fileNameIn(heard) ?? null) !== audio) throw overwriting();
 }
 
 function save(

@@ -8,6 +8,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { recordsIn } from "../http/json_values";
+import { refuseToOverwrite } from "../http/overwriting";
 import { newId } from "../ids";
 import { allow, type PersonSession } from "../rights";
 import { administeredSchool } from "../people/administered_school";
@@ -292,8 +293,9 @@ export function createSkill(request: ApiRequest<PersonSession>, made?: SkillReco
 }
 
 export function updateSkill(request: ApiRequest<PersonSession>): SkillRecord {
-  const { db } = request;
+  const { db, parameters } = request;
   const row = editableSkill(request);
+  refuseToOverwrite(parameters, row, FIELDS);
   const fields = skillFields(request, row);
   if (row.org_id && fields.code !== row.code) refuseTakenCode(db, row.org_id, fields.code, row.skill_id);
   db.put("skill", { ...row, ...fields });

@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { askWhoseStays } from "../../console/alerts/ask_whose_stays";
 import { orTell, tellError } from "../../console/alerts/or_tell";
 import { creationLimits } from "../../console/constants/creation_limits";
 import { canRecordOrTell } from "../../console/device/can_record";
@@ -21,8 +22,7 @@ import { dayjs } from "../../strings";
 import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
 import { unbookmarkActivity } from "../library_requests";
 import { giveUpActivity, type EditedActivity } from "../requests";
-import { askWhoseStays } from "./ask_whose_stays";
-import { compareVersions, FIELDS, writtenIn, type Written } from "./written_fields";
+import { compareVersions, FIELDS, readable, writtenIn, type Written } from "./written_fields";
 
 /** A post that belongs to an activity: shown as an example, or answered on top of it. */
 export type AttachmentKind = "example" | "template";
@@ -395,7 +395,7 @@ export class ActivityForm {
       mine,
       theirs,
     });
-    const whose = both.length ? await askWhoseStays(both, theirs) : "mine";
+    const whose = both.length ? await askWhoseStays(both.map((field) => readable(field, theirs))) : "mine";
     if (!whose) return false;
     runInAction(() => {
       for (const field of whose === "theirs" ? [...theirsAlone, ...both] : theirsAlone) {

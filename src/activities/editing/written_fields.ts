@@ -20,6 +20,12 @@ export function writtenIn(activity: EditedActivity): Written {
   return Object.fromEntries(FIELDS.map((field) => [field, activity[field] ?? ""])) as Written;
 }
 
+/** With its label. */
+export function readable(field: WrittenField, written: Written): [label: string, text: string] {
+  const isWords = !written[field] || !/_(id|url)$/.test(field);
+  return [WRITTEN_FIELDS[field], isWords ? written[field] : "another one"];
+}
+
 interface Versions {
   /** What both began with. */
   former: Written;

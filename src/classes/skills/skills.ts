@@ -1,5 +1,6 @@
 import { action, computed, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
+import { saveWords } from "../../console/alerts/save_words";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
@@ -8,7 +9,6 @@ import { get, post } from "../../core/api/request";
 import type { SkillRecord, SkillSection } from "../../core/records/skill";
 import { Loaded } from "../../core/store/loaded";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { NamedChanges } from "../../core/utils/named_changes";
 import { flash, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
@@ -26,6 +26,15 @@ export interface SkillInput {
   category: string;
   description: string;
 }
+
+/** What colleagues may be writing, too, as it is called on the page. */
+const WORDS = {
+  name: "Name",
+  code: "Quick Code",
+  subject: "Subject",
+  category: "Category",
+  description: "Description",
+} as const;
 
 const SCREEN = "ManageSkillModal";
 
@@ -45,7 +54,6 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   readonly list: Loaded<SkillRecord[]> | undefined;
   @observable accessor skill: SkillRecord | undefined;
   @observable accessor input: SkillInput;
-  #changes = new NamedChanges();
   /** The one that has just been saved: it is brought into sight. */
   @observable accessor savedId: string | undefined = undefined;
 
@@ -96,7 +104,6 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   @action edit = (skill: SkillRecord): void => {
     this.skill = skill;
     this.input = inputOf(skill);
-    this.#changes = new NamedChanges();
     this.open("editSkill");
   };
 
@@ -124,15 +131,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
       );
       return;
     }
-    // What a colleague has changed meanwhile stays.
-    const { grade_level: grade, ...fields } = skill ? this.#changes.fields(inputOf(skill), input) : input;
-    const request = () =>
-      skill
-        ? this.#post("/api/skills/update_skill", { ...fields, grade, skill_id: skill.id })
-        : this.isSchools
-          ? this.#post("/api/skills/create_skill", { ...fields, grade }, input)
-          : this.#post("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true }, input);
-    const saved = await this.once(() => orTell(request()));
+    const saved = await this.once(() => orTell(skill ? this.#update(skill) : this.#create()));
     if (!saved) return;
     if (this.list) noteOutdatedScreen();
     const org_id = this.isSchools ? this.#orgId : undefined;
@@ -147,6 +146,21 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     if (this.startPage || this.isSchools) this.dialog.close(saved);
     else this.open("manageSkills");
   };
+
+  #create(): Promise<SkillRecord> {
+    const { grade_level: grade, ...words } = this.input;
+    return this.isSchools
+      ? this.#post("/api/skills/create_skill", { ...words, grade }, this.input)
+      : this.#post("/api/skills/create_skill_v2", { ...words, grade, new_skill_only: true }, this.input);
+  }
+
+  #update(skill: SkillRecord): Promise<SkillRecord | undefined> {
+    const { grade_level } = this.input;
+    const grade = grade_level === skill.grade_level ? undefined : grade_level;
+    return saveWords(WORDS, inputOf(skill), this.input, (changes) =>
+      this.#post("/api/skills/update_skill", { ...changes, grade, skill_id: skill.id }),
+    );
+  }
 
   archive = async (skill: SkillRecord, isArchived: boolean): Promise<void> => {
     const path = isArchived ? "/api/skills/archive_skill" : "/api/skills/unarchive_skill";

@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import { DEMO } from "../../../service/people/demo";
+import { startTestConsole } from "../../console/test_console";
+import type { SkillRecord } from "../../core/records/skill";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+
+const { kivora, answers } = await startTestConsole();
+const { openAccount } = await import("../../core/account/open_account");
+const { Skills } = await import("./skills");
+const { db } = kivora.service;
+const dialog = { close() {} } as unknown as OpenDialog<SkillRecord>;
+
+test("of two administrators who describe a skill, the later one reads what the other has written", async () => {
+  const admin = kivora.as(DEMO.schoolAdmin);
+  await openAccount({ personId: DEMO.schoolAdmin, authToken: admin.token });
+  const school = { org_id: DEMO.school };
+  const words = { code: "S.1", name: "Sums", description: "Adds." };
+  const { response: skill } = await admin.post<SkillRecord>("/api/skills/create_skill", {
+    ...school,
+    ...words,
+  });
+  const { skill_id } = skill;
+  const saveAfter = async (answer: string) => {
+    await admin.post("/api/skills/update_skill", { skill_id, ...words });
+    const model = new Skills(dialog, { startPage: "editSkill", skill: { ...skill } });
+    await admin.post("/api/skills/update_skill", { skill_id, name: "Sum", description: "Takes away." });
+    model.input.description = "Adds up.";
+    answers.push(answer);
+    await model.save();
+    return [
+      model.input.description,
+      db.get("SELECT name, description FROM skill WHERE skill_id = @skill_id", { skill_id }),
+    ];
+  };
+  const theirs = { name: "Sum", description: "Takes away." };
+  expect(await saveAfter("mine")).toEqual(["Adds up.", { ...theirs, description: "Adds up." }]);
+  // They see it before it is saved.
+  expect(await saveAfter("theirs")).toEqual(["Takes away.", theirs]);
+});
