@@ -261,6 +261,10 @@ export function allowStudentOf(
   );
 }
 
+/** For teachers who have somebody in a class that doesn't look after them. */
+export const WHO_LOOKS_AFTER =
+  "Their school looks after them. If they have none, you do once they have entered the join code of your class.";
+
 /** Whether the class looks after the student. Only then do families and codes for home come by it. */
 export function isHomeClass(db: Database, classId: string, studentId: string): boolean {
   return db.has("SELECT 1 FROM home_class WHERE class_id = @classId AND person_id = @studentId", {
@@ -285,11 +289,7 @@ export function allowManaging(db: Database, teacherId: string, studentId: string
       "A colleague may have removed them.",
     );
   }
-  throw new ServiceError(
-    409,
-    "This student's account isn't yours to change.",
-    "Their school looks after it. If they have none, you do once they have entered the join code of your class.",
-  );
+  throw new ServiceError(409, "This student's account isn't yours to change.", WHO_LOOKS_AFTER);
 }
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */

@@ -227,7 +227,7 @@ test("families of a guest find their child in a club, too, and the teachers of t
     child_id: "person.felix",
   };
   const shown = (await visitor.get("/api/class/parent_class_info", link)).response.students;
-  expect(shown).toMatchObject([{ student_id: "person.felix" }]);
+  expect(shown).toMatchObject([{ student_id: "person.felix", asks_others: true }]);
   const asked = await visitor.post("/api/person/parent/create", { ...newPerson("nonna@mail.test"), ...link });
   expect(asked.response.need_approval).toBe(true);
   const mails = outbox.mails.filter(({ subject }) => subject.startsWith("Ada Byron wants to see Felix"));

@@ -6,7 +6,7 @@ import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, typedSignupUrl } from "../../people/class_codes";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
-import { isHomeClass } from "../../people/rights";
+import { WHO_LOOKS_AFTER } from "../../people/rights";
 import { HANDOUT_TEXTS } from "./handout_texts";
 
 /** A sheet for each student to take home. Its code connects a family member with that student at once. */
@@ -18,9 +18,12 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
     ? HANDOUT_TEXTS[language as PaperInviteLanguage]
     : HANDOUT_TEXTS.english;
   const signupUrl = typedSignupUrl(service, classId);
+  const students = presentStudents(service, classId, false).filter((student) => !student.is_sample_student);
+  const home = new Set(db.column("SELECT person_id FROM home_class WHERE class_id = @classId", { classId }));
+  const others = students.filter(({ person_id }) => !home.has(person_id));
   const sheets = db.transaction(() =>
-    presentStudents(service, classId, false)
-      .filter((student) => !student.is_sample_student && isHomeClass(db, classId, student.person_id))
+    students
+      .filter(({ person_id }) => home.has(person_id))
       .map(({ person_id, display_name }) => {
         const picture = codeImageUrl(service, classCode(service, "family", classId, person_id));
         return html`<h1 dir="auto">${texts.title.replace("{name}", () => display_name)}</h1>
@@ -31,6 +34,15 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
           <p class="address">${signupUrl}</p>`;
       }),
   );
+  if (others.length) {
+    sheets.push(
+      html`<h1>No invitations for these students</h1>
+        <p>${WHO_LOOKS_AFTER}</p>
+        <p dir="auto">
+          ${new Intl.ListFormat("en").format(others.map(({ display_name }) => display_name))}
+        </p>`,
+    );
+  }
   context.header("cache-control", "no-store");
   return context.html(printSheets(class_name, sheets, texts.code));
 }

@@ -3,6 +3,7 @@ import { deviceOf, type ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { familySignupUrl, findClassCode } from "../../people/class_codes";
 import { presentClassSummary, presentStudents } from "../../people/present_class";
+import { isHomeClass } from "../../people/rights";
 import { classRow } from "../../people/rows";
 import { guess } from "../../slow_down";
 
@@ -21,7 +22,12 @@ export function signupClass({ service, db, parameters }: ApiRequest): ParentClas
     class_name: row.class_name,
     students: presentStudents(service, class_id, false)
       .filter(({ is_sample_student }) => !is_sample_student)
-      .map(({ person_id, display_name }) => ({ student_id: person_id, name: display_name })),
+      .map(({ person_id, display_name }) => ({
+        student_id: person_id,
+        name: display_name,
+        // Those are asked who look after them. Who that is, is nobody's business here.
+        ...(!isHomeClass(db, class_id, person_id) && { asks_others: true }),
+      })),
     teacher_names: presentClassSummary(service, row).teachers!.objects.map(
       ({ display_name }) => display_name ?? "",
     ),

@@ -11,7 +11,9 @@ const SLIP = 104;
 interface Slip {
   display_name: string;
   class_name: string;
+  /** Or why there is none. */
   code: string;
+  reason: string | null;
 }
 
 /** A slip for each student, to cut out and take home. */
@@ -21,17 +23,21 @@ export function printHomeCodes(
   slips: Slip[],
 ): Promise<Uint8Array<ArrayBuffer>> {
   const writer = new PdfWriter(`${title} Home Learning Codes`);
-  for (const { display_name, class_name, code } of slips) {
+  for (const { display_name, class_name, code, reason } of slips) {
     writer.keepTogether(SLIP);
     writer.logo();
     writer.text(display_name, NAME);
     writer.text(class_name, BODY);
-    // In two halves it is easier to type. Blanks don't count.
-    writer.text(code.replace(/^.{5}/, "$& "), CODE);
-    writer.text(
-      `Open the Kivora Learner app or ${service.pageOrigin}, choose I’m a Student and type this code. It is like a password: keep it safe.`,
-      BODY,
-    );
+    if (reason) {
+      writer.text(code, BODY);
+    } else {
+      // In two halves it is easier to type. Blanks don't count.
+      writer.text(code.replace(/^.{5}/, "$& "), CODE);
+      writer.text(
+        `Open the Kivora Learner app or ${service.pageOrigin}, choose I’m a Student and type this code. It is like a password: keep it safe.`,
+        BODY,
+      );
+    }
     writer.space(14);
     writer.line();
     writer.space(10);

@@ -12,7 +12,7 @@ import { IS_ONLY_STUDENT } from "../../people/only_student";
 import { classesOfStudent } from "../../people/present_class";
 import { orgRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
-import { administersSchool, allowManaging, managesClass } from "../../people/rights";
+import { administersSchool, allowManaging, managesClass, WHO_LOOKS_AFTER } from "../../people/rights";
 import type { Service } from "../../service";
 import { endHomeCodes, newHomeCode } from "../../people/home_codes";
 import { changeSchoolSettings, presentOrgSummary, schoolSettings } from "../../people/school_settings";
@@ -22,7 +22,7 @@ import { printHomeCodes } from "./home_code_pdf";
 
 type CodeRequest = ApiRequest<PersonSession>;
 
-interface Recipient {
+interface Student {
   person_id: string;
   display_name: string;
   first_name: string;
@@ -30,7 +30,17 @@ interface Recipient {
   org_person_id: string | null;
   class_id: string;
   class_name: string;
+  /** Why there is no code for them. */
+  reason: string | null;
 }
+
+type CodeLine = Student & { code: string };
+
+const REASONS: Record<string, string> = {
+  adult: "No code, as this account isn't only a student's.",
+  school: "No code, as only their school gives them one.",
+  guest: `No code yet. ${WHO_LOOKS_AFTER}`,
+};
 
 /** Codes between which others are served. */
 const BATCH = 200;
@@ -39,24 +49,17 @@ export function classHomeCodes(request: CodeRequest): Promise<Response> {
   refuseForeignPages(request);
   const row = managedClass(request);
   allow(mayGetCodes(request, row));
-  return answer(
-    request,
-    row.class_name,
-    recipients(request.db, "class_id = @classId", { classId: row.class_id }),
-  );
+  return answer(request, row.class_name, studentsOf(request.db, row.class_id));
 }
 
-export function studentHomeCodes(request: CodeRequest): Promise<Response> {
+export async function studentHomeCodes(request: CodeRequest): Promise<Response> {
   refuseForeignPages(request);
   const { db, parameters } = request;
   const personId = parameters.text("student_id");
   allowManaging(db, request.session.personId, personId);
-  allow(classesOfStudent(db, personId).some((row) => mayGetCodes(request, row)));
-  return answer(
-    request,
-    personRow(db, personId)!.display_name,
-    recipients(db, "person_id = @personId", { personId }),
-  );
+  const classes = classesOfStudent(db, personId).filter((row) => mayGetCodes(request, row));
+  allow(classes.length > 0);
+  return answer(request, personRow(db, personId)!.display_name, await studentsIn(db, classes, personId));
 }
 
 /** Of everybody whom the teacher teaches. */
@@ -70,8 +73,7 @@ export async function teacherHomeCodes(request: CodeRequest): Promise<Response> 
       { personId: session.personId },
     )
     .filter((row) => mayGetCodes(request, row));
-  const classIds = classes.map(({ class_id }) => class_id);
-  return answer(request, "Kivora", await recipientsIn(db, classIds));
+  return answer(request, "Kivora", await studentsIn(db, classes));
 }
 
 /** A whole school's come by mail. */
@@ -84,17 +86,18 @@ export function mailSchoolHomeCodes(request: CodeRequest): void {
 
 export async function schoolHomeCodes(request: CodeRequest): Promise<Response> {
   const { db } = request;
-  const classIds = db.column("SELECT class_id FROM class WHERE org_id = @orgId ORDER BY folded(class_name)", {
-    orgId: useTableLink(request, "home_codes"),
-  });
-  return answer(request, "Kivora", await recipientsIn(db, classIds));
+  const classes = db.all<ClassRow>(
+    "SELECT * FROM class WHERE org_id = @orgId AND archive_date IS NULL ORDER BY folded(class_name)",
+    { orgId: useTableLink(request, "home_codes") },
+  );
+  return answer(request, "Kivora", await studentsIn(db, classes));
 }
 
 export function endHomeCodesOfClass(request: CodeRequest): void {
   const { service, db } = request;
   const { class_id } = managedClass(request);
-  for (const { person_id } of recipients(db, "class_id = @class_id", { class_id }))
-    endHomeCodes(service, person_id);
+  const managed = db.column("SELECT person_id FROM home_class WHERE class_id = @class_id", { class_id });
+  for (const personId of managed) endHomeCodes(service, personId);
 }
 
 export function endHomeCodesOfStudent({ service, db, parameters, session }: CodeRequest): void {
@@ -124,25 +127,37 @@ function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRo
   );
 }
 
-function recipients(db: Database, condition: string, values: Record<string, string>): Recipient[] {
-  return db.all<Recipient>(
-    `SELECT person.*, class_id, class_name FROM home_class JOIN class USING (class_id) JOIN person USING (person_id)
-     WHERE archive_date IS NULL AND NOT is_sample AND ${IS_ONLY_STUDENT}
-       AND ${condition}
-     GROUP BY person_id ORDER BY folded(class_name), folded(display_name)`,
-    values,
+/** A school also decides for its students who are in a class of its teachers outside of it. */
+function studentsOf(db: Database, classId: string, personId?: string): Student[] {
+  return db.all<Student>(
+    `SELECT person.*, class_id, class_name, CASE
+       WHEN NOT ${IS_ONLY_STUDENT} THEN 'adult'
+       WHEN NOT EXISTS (SELECT 1 FROM home_class AS home
+         WHERE home.class_id = own.class_id AND home.person_id = own.person_id) THEN 'guest'
+       WHEN class.org_id IS NULL AND EXISTS (SELECT 1 FROM org_student JOIN org USING (org_id)
+         WHERE org_student.person_id = own.person_id AND org_student.archive_date IS NULL
+           AND org.settings ->> 'allow_home_student_login_code_generation' = 0) THEN 'school' END AS reason
+     FROM class_student AS own JOIN class USING (class_id) JOIN person USING (person_id)
+     WHERE class_id = @classId AND person_id = ifnull(@personId, person_id)
+       AND class.archive_date IS NULL AND NOT is_sample
+     ORDER BY folded(display_name)`,
+    { classId, personId },
   );
 }
 
 /** Class by class, so that others are answered meanwhile. Who is in several gets one code. */
-async function recipientsIn(db: Database, classIds: string[]): Promise<Recipient[]> {
-  const people = new Map<string, Recipient>();
-  await inSlices(classIds, (classId) => {
-    for (const student of recipients(db, "class_id = @classId", { classId })) {
-      if (!people.has(student.person_id)) people.set(student.person_id, student);
+async function studentsIn(
+  db: Database,
+  classes: Pick<ClassRow, "class_id">[],
+  personId?: string,
+): Promise<Student[]> {
+  const students = new Map<string, Student>();
+  await inSlices(classes, ({ class_id }) => {
+    for (const student of studentsOf(db, class_id, personId)) {
+      if (students.get(student.person_id)?.reason !== null) students.set(student.person_id, student);
     }
   });
-  return [...people.values()];
+  return [...students.values()];
 }
 
 /** The cookie of the sign-in comes along when another page opens these addresses, and each visit makes codes. */
@@ -153,7 +168,7 @@ function refuseForeignPages({ context }: CodeRequest): void {
 async function answer(
   { service, parameters, session }: CodeRequest,
   title: string,
-  people: Recipient[],
+  people: Student[],
 ): Promise<Response> {
   if (!people.length) throw new ServiceError(404, "There are no students to make codes for.");
   const format = parameters.optionalText("format") as HomeCodeFormat | undefined;
@@ -171,7 +186,7 @@ async function answer(
   return csvReply(`${title} Home Learning Codes`, codeTable(service, people, session.personId));
 }
 
-async function* codeTable(service: Service, people: Recipient[], giverId: string): AsyncGenerator<string> {
+async function* codeTable(service: Service, people: Student[], giverId: string): AsyncGenerator<string> {
   // The first character tells spreadsheets that names may hold any letter.
   yield `\uFEFF${csvLine(["Class", "First Name", "Last Name", "Student ID", "Home Learning Code"])}`;
   for (let start = 0; start < people.length; start += BATCH) {
@@ -185,15 +200,13 @@ async function* codeTable(service: Service, people: Recipient[], giverId: string
   }
 }
 
-function withNewCodes(
-  service: Service,
-  people: Recipient[],
-  giverId: string,
-): (Recipient & { code: string })[] {
+/** Or the words that stand in their place. */
+function withNewCodes(service: Service, people: Student[], giverId: string): CodeLine[] {
   return service.db.transaction(() =>
     people.map((person) => {
-      const { person_id, class_id } = person;
-      return { ...person, code: newHomeCode(service, person_id, class_id, giverId) };
+      const { person_id, class_id, reason } = person;
+      const code = reason ? REASONS[reason]! : newHomeCode(service, person_id, class_id, giverId);
+      return { ...person, code };
     }),
   );
 }

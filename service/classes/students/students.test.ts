@@ -4,6 +4,7 @@ import type { ClassInfo, StudentRecord } from "../../../src/core/records/school"
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { post } from "../../journal/test_posts";
 import { addStudent } from "../../people/membership";
+import { personRow } from "../../people/rows";
 import { startTestService, type Caller } from "../../test_service";
 import { newHomeCode } from "../../people/home_codes";
 
@@ -318,10 +319,30 @@ test("the codes of a whole school come by a link for its administrator, once", a
   expect((await admin.fetch(link)).status).toBe(400);
 });
 
-test("adults who learn in a class get no code: it would open all that they may do", async () => {
-  addStudent(service, DEMO.room12, DEMO.districtAdmin);
-  const path = `/api/auth/home_student_login_codes/class?class_id=${DEMO.room12}&format=csv`;
-  expect(await (await teacher.fetch(path)).text()).not.toContain("Herrera");
+test("a table of codes says who has none, and why", async () => {
+  const line = async (caller: Caller, classId: string, personId: string) => {
+    addStudent(service, classId, personId);
+    const path = `/api/auth/home_student_login_codes/class?class_id=${classId}&format=csv`;
+    const table = (await (await caller.fetch(path)).text()).split("\r\n");
+    return table.find((one) => one.includes(personRow(db, personId)!.last_name));
+  };
+  const outside = (name: string, teacherId: string) => {
+    const class_id = `class.${name}`;
+    db.put("class", { class_id, class_name: name, create_date: 0 });
+    db.put("class_member", { class_id, person_id: teacherId, role: "teacher", join_date: 0 });
+    return class_id;
+  };
+  // It would open all that they may do.
+  expect(await line(teacher, DEMO.room12, DEMO.districtAdmin)).toContain("isn't only a student's");
+  expect(await line(stranger, outside("club", DEMO.newTeacher), DEMO.student)).toContain(
+    "Their school looks",
+  );
+  const own = outside("own", DEMO.teacher);
+  expect(await line(teacher, own, DEMO.student)).toMatch(/,\w{10}$/);
+  const settings = { allow_home_student_login_code_generation: false };
+  db.change("org", { ...SCHOOL, settings });
+  expect(await line(teacher, own, "person.hana")).toContain("only their school gives");
+  db.change("org", { ...SCHOOL, settings: { allow_home_student_login_code_generation: true } });
   const class_code = newHomeCode(service, DEMO.districtAdmin, DEMO.room12);
   expect((await visitor.post("/api/auth/join_class/class_code", { class_code })).outcome).toBe(404);
 });

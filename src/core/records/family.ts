@@ -51,7 +51,8 @@ export interface FamilyInvitation {
 export interface ParentClassInfo {
   class_id: string;
   class_name: string;
-  students: { name: string; student_id: string }[];
+  /** Of some, other teachers decide who sees their journal. */
+  students: { name: string; student_id: string; asks_others?: true }[];
   teacher_names: string[];
 }
 

@@ -71,10 +71,15 @@ export class SignupController extends ScreenController {
   /* The child */
 
   choose = async (child: Child): Promise<void> => {
-    const teachers = this.classInfo.value!.teacher_names.join(", ");
+    const teachers = this.#teachersOf(child).join(", ") || `${child.name}'s teachers`;
     const message = `Is ${child.name} your child? ${teachers} will have to approve access to ${child.name}'s journal.`;
     if (await ask({ message })) this.#goTo("account", child);
   };
+
+  /** Who will be asked, if they are those of the class. */
+  #teachersOf({ asks_others }: Child): string[] {
+    return asks_others ? [] : this.classInfo.value!.teacher_names;
+  }
 
   #goTo(step: SignupController["step"], child = this.child): void {
     runInAction(() => {
@@ -194,7 +199,7 @@ export class SignupController extends ScreenController {
   }
 
   async #tellToWait(): Promise<void> {
-    const [teacher, ...others] = this.classInfo.value!.teacher_names;
+    const [teacher, ...others] = this.#teachersOf(this.child!);
     const subject = teacher && !others.length ? `${teacher} needs` : "Teachers need";
     const message = `${subject} to approve your access to ${this.child!.name}’s journal.  We’ll notify you when you can access your child’s journal.`;
     if (await tell({ message })) await this.goHome();
