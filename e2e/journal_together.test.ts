@@ -116,7 +116,7 @@ test("a journal that doesn't come can be asked for again", async ({ kivora }) =>
   const page = await comeAs(kivora, "teacher");
   await page.route("**/api/class/feed_v2*", (route) => route.abort());
   await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
-  await confirm(page);
+  await page.getByText("Could not connect to Kivora").waitFor();
   await page.unroute("**/api/class/feed_v2*");
   await page.getByRole("button", { name: "Try Again" }).click();
   await page.getByRole("article").first().waitFor();

@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useDeferredValue } from "react";
-import { TryAgain } from "../../console/elements/try_again";
+import { ListEnd } from "../../console/elements/list_end";
 import { lazyComponent } from "../../core/utils/load_on_demand";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { LatePart } from "../../design/dialogs/late_part";
 import { BREAKPOINTS, useMediaQuery } from "../../design/theme/use_media_query";
@@ -70,8 +69,7 @@ const Posts = observer(function Posts({ list }: { list: PagedList<Post> }) {
           <PlaceInList id={item.item_id} isFirst={!index} render={() => <BlogPost item={item} />} />
         </div>
       ))}
-      {list.isLoading && <CircularProgress className={styles.waiting} />}
-      {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
+      <ListEnd list={list} />
     </>
   );
 });

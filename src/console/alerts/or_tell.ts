@@ -65,10 +65,15 @@ export async function tellError(error: unknown): Promise<void> {
   await tell(errorWords(error));
 }
 
+/** Whether it passes by itself, once there is a connection. */
+export function isLineLost(error: unknown): error is ApiError {
+  return error instanceof ClientNetworkError || (error instanceof HttpError && error.code === 503);
+}
+
 /** A failure in the words of the console; those of the service stand as they are. */
 export function errorWords(error: unknown): ErrorDict {
   if (error instanceof BackendError) return error.errorDict;
-  if (error instanceof ClientNetworkError || (error instanceof HttpError && error.code === 503)) {
+  if (isLineLost(error)) {
     return { ...offlineWords(), status_code: error.code };
   }
   if (error instanceof ApiError && error.movesPerson) return { status_code: error.code };

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { ClientNetworkError } from "../../core/api/api_error";
 import { PagedList, type ListPage } from "./paged_list";
 
 const told: unknown[] = [];
-vi.mock("../../console/alerts/or_tell", () => ({
-  orTell: (request: Promise<unknown>) => request.catch((error: unknown) => void told.push(error)),
+vi.mock("../alerts/or_tell", async (original) => ({
+  ...(await original<typeof import("../alerts/or_tell")>()),
+  tellError: (error: unknown) => void told.push(error),
 }));
 
 interface Asked {
@@ -52,10 +54,14 @@ test("pages follow each other, and what comes twice shows once", async () => {
   expect([list.items, list.isFinished, asked.length]).toEqual([["c", "b", "a"], true, 2]);
 });
 
-test("a page that doesn't come is told, and asked for again", async () => {
-  const error = { error_message: "Try later." };
+const refusal = { error_message: "Try later." };
+
+test.each([
+  ["is told", refusal, [refusal]],
+  ["for want of a connection is nothing for an alert", new ClientNetworkError("Failed to fetch"), []],
+])("a page that doesn't come %s, and is asked for again", async (_, error, alerts) => {
   await asked[0]!.fail(error);
-  expect([told, list.isLoading, list.hasFailed, list.isEmpty]).toEqual([[error], false, true, false]);
+  expect([told, list.isLoading, list.hasFailed, list.isEmpty]).toEqual([alerts, false, true, false]);
   list.loadMoreItems();
   await asked[1]!.reply({ entries: [] });
   expect(list.isEmpty).toBe(true);

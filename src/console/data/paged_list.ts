@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { orTell } from "../alerts/or_tell";
+import { isLineLost, tellError } from "../alerts/or_tell";
 
 /** What is there of a long list. */
 export interface ListState<Entry> {
@@ -34,8 +34,8 @@ class OwnState<Entry> implements ListState<Entry> {
 /** A list that grows page by page while somebody scrolls. */
 export class PagedList<Entry> {
   @observable accessor isLoading = false;
-  /** The last page that was asked for didn't come. */
-  @observable accessor hasFailed = false;
+  /** Why the last page that was asked for didn't come. `ListEnd` shows it. */
+  @observableRef accessor error: unknown;
   readonly #source: Source<Entry>;
   readonly #state: ListState<Entry>;
   /** Ends the request of a list that was emptied meanwhile. */
@@ -54,6 +54,10 @@ export class PagedList<Entry> {
     return this.#state.finishedLoading;
   }
 
+  get hasFailed(): boolean {
+    return this.error !== undefined;
+  }
+
   get isEmpty(): boolean {
     return this.isFinished && !this.items.length;
   }
@@ -66,11 +70,16 @@ export class PagedList<Entry> {
     const state = this.#state;
     const { signal } = (this.#asking = new AbortController());
     runInAction(() => (this.isLoading = true));
-    const page = await orTell(this.#source.request(state.lastPagingKey, signal));
+    const { page, error } = await this.#source.request(state.lastPagingKey, signal).then(
+      (reply) => ({ page: reply, error: undefined }),
+      (failure: unknown) => ({ page: undefined, error: failure }),
+    );
     if (signal.aborted) return;
+    // An alert for a short break would lie over whatever somebody is writing further up.
+    if (error && !isLineLost(error)) void tellError(error);
     runInAction(() => {
       this.isLoading = false;
-      this.hasFailed = !page;
+      this.error = error;
       if (!page) return;
       state.items = [...state.items, ...this.#newOnes(page.entries)];
       state.lastPagingKey = page.nextKey || null;
@@ -94,7 +103,7 @@ export class PagedList<Entry> {
   /** Whatever is on its way comes too late. */
   stop(): void {
     this.#asking.abort();
-    runInAction(() => (this.isLoading = this.hasFailed = false));
+    runInAction(() => Object.assign(this, { isLoading: false, error: undefined }));
   }
 
   /** It no longer belongs here, for a reason that its record doesn't tell. */

@@ -1,13 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { Virtuoso } from "react-virtuoso";
-import { TryAgain } from "../../console/elements/try_again";
-import { CircularProgress } from "../../design/core/circular_progress";
+import { ListEnd } from "../../console/elements/list_end";
 import { entryId, type PostEntry } from "../records/posts";
 import { useLoadWhileScrolling } from "./load_while_scrolling";
 import type { PagedList } from "../../console/data/paged_list";
 import { PlaceInList } from "./place_in_list";
-import styles from "./post_list.module.css";
 
 interface PostListProps<Listed = PostEntry> {
   list: PagedList<Listed>;
@@ -60,9 +58,7 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
           initialTopMostItemIndex={startIndex > 0 ? { index: startIndex, offset: -FRAME_BAR } : undefined}
         />
       )}
-      {/* Another one for each page: the first needn't move to the end of what it has brought. */}
-      {list.isLoading && <CircularProgress key={list.items.length} className={styles.waiting} />}
-      {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
+      <ListEnd list={list} />
     </>
   );
 }) as <Listed = PostEntry>(props: PostListProps<Listed>) => ReactNode;

@@ -32,7 +32,7 @@ export class NotificationCenterController extends ScreenController {
   /** The screen begins anew with another role. */
   readonly role = accountStore.currentRole as keyof typeof PATHS;
   #lineCount = 0;
-  readonly #list = new PagedList<NotificationLine>({
+  readonly list = new PagedList<NotificationLine>({
     idOf: ({ id }) => id,
     isListed: () => true,
     request: async (startKey, signal) => {
@@ -54,13 +54,9 @@ export class NotificationCenterController extends ScreenController {
     },
   });
 
-  get list(): Pick<PagedList<NotificationLine>, "isLoading" | "hasFailed" | "isEmpty" | "loadMoreItems"> {
-    return this.#list;
-  }
-
   /** What holds now comes first, whichever page has brought it. */
   @computed get lines(): readonly NotificationLine[] {
-    const { items } = this.#list;
+    const { items } = this.list;
     return [...items.filter(({ section }) => !section), ...items.filter(({ section }) => section)];
   }
 
@@ -73,7 +69,7 @@ export class NotificationCenterController extends ScreenController {
     const count = this.isFamily
       ? badgeCountsService.getParentNotificationCount()
       : badgeCountsService.getClassBadgeCounts(this.classId!).notificationCount;
-    return count > 0 && !this.#list.isLoading && (this.lines.length > 0 || this.#list.isFinished);
+    return count > 0 && !this.list.isLoading && (this.lines.length > 0 || this.list.isFinished);
   }
 
   override start(): void {
@@ -84,8 +80,8 @@ export class NotificationCenterController extends ScreenController {
       rememberClass(this.classId);
       this.onLeave(autorun(() => this.#rememberClass()));
     }
-    this.onLeave(() => this.#list.stop());
-    this.#list.loadMoreItems();
+    this.onLeave(() => this.list.stop());
+    this.list.loadMoreItems();
     trackScreenEvent("viewNotifications", "feed");
   }
 
@@ -102,5 +98,5 @@ export class NotificationCenterController extends ScreenController {
     else badgeCountsService.updateClassCounts(this.classId!, counts as TeacherClassCounts);
   }
 
-  refresh = (): void => this.#list.refresh();
+  refresh = (): void => this.list.refresh();
 }

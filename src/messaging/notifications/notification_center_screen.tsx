@@ -2,14 +2,13 @@ import { observer } from "mobx-react-lite";
 import { Virtuoso } from "react-virtuoso";
 import { classFrame, ClassNavContentNotifications, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
+import { ListEnd } from "../../console/elements/list_end";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
-import { TryAgain } from "../../console/elements/try_again";
 import { defineScreen } from "../../console/screen";
 import type { NotificationRecord } from "../../core/records/notifications";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
-import { CircularProgress } from "../../design/core/circular_progress";
 import { Notifications } from "../../design/icons/notifications";
 import { Up } from "../../design/icons/up";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
@@ -86,8 +85,7 @@ const Lines = observer(function Lines({ controller }: Props) {
           </>
         )}
       />
-      {list.isLoading && <CircularProgress className={styles.waiting} />}
-      {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
+      <ListEnd list={list} />
     </div>
   );
 });

@@ -49,12 +49,9 @@ export class SchoolDirectory {
     trackScreenEvent("enteredSchoolDirectory", SCREEN);
     this.#all.loadMoreItems();
     this.dialog.onEscape = () => void this.leave();
-    const catchUp = () => this.list.hasFailed && this.list.loadMoreItems();
-    window.addEventListener("online", catchUp);
     const stopAsking = askBeforeLeaving(this.dialog, () => this.chosen.length > 0);
     return () => {
       stopAsking();
-      window.removeEventListener("online", catchUp);
       this.#all.stop();
       this.#found.stop();
     };

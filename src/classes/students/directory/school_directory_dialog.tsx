@@ -1,15 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { ExitButton } from "../../../console/elements/exit_button";
+import { ListEnd } from "../../../console/elements/list_end";
 import { ModalHeader } from "../../../console/elements/modal_header";
-import { TryAgain } from "../../../console/elements/try_again";
 import { useOnlineStatus } from "../../../core/network/use_online_status";
 import type { AddedStudents, SchoolStudent } from "../../../core/records/class_students";
 import type { ClassInfo } from "../../../core/records/school";
 import { withScreenTracking } from "../../../core/tracking/tracking_context";
 import { getStudentNameString } from "../../../core/utils/student_name";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { DialogActions } from "../../../design/core/dialog";
 import { Form } from "../../../design/core/form";
 import { IconButton } from "../../../design/core/icon_button";
@@ -117,7 +116,7 @@ function useOfflineNotice(): void {
 const Students = observer(function Students({ directory }: DirectoryProps) {
   const { typed, query, list } = directory;
   const pane = useRef<HTMLDivElement>(null);
-  const { items, isLoading, isFinished, hasFailed } = list;
+  const { items, isFinished, hasFailed } = list;
   const loadAhead = () => {
     const { scrollHeight, scrollTop, clientHeight } = pane.current!;
     if (!hasFailed && scrollHeight - scrollTop <= clientHeight * 2 + 100) list.loadMoreItems();
@@ -165,8 +164,7 @@ const Students = observer(function Students({ directory }: DirectoryProps) {
             <StudentRow key={student.person_id} directory={directory} student={student} />
           ))}
         </ul>
-        {isLoading && <CircularProgress aria-label="Loading" />}
-        {hasFailed && !isLoading && <TryAgain onClick={list.loadMoreItems} />}
+        <ListEnd list={list} />
         {isFinished && (
           <p className={styles.missing}>
             {t("addStudentsSchoolDirectory:cantFindStudent")}{" "}
