@@ -186,13 +186,13 @@ CREATE VIEW IF NOT EXISTS home_class AS
           SELECT 1 FROM person_role WHERE person_id = teacher.person_id AND scope_id = school.org_id))
     ELSE NOT EXISTS (
       SELECT 1 FROM school_entry AS next WHERE next.person_id = own.person_id
-        AND next.org_id != class.org_id AND next.join_date > class.archive_date) END;
+        AND next.org_id != class.org_id AND next.join_date >= class.archive_date) END;
 -- The schools that do so: those that list the student, and a former one until the student comes to another.
 CREATE VIEW IF NOT EXISTS home_school AS
   SELECT org_id, person_id, display_name, archive_date FROM org_student AS own
   WHERE archive_date IS NULL OR NOT EXISTS (
     SELECT 1 FROM school_entry AS next WHERE next.person_id = own.person_id
-      AND next.org_id != own.org_id AND next.join_date > own.archive_date);
+      AND next.org_id != own.org_id AND next.join_date >= own.archive_date);
 
 CREATE TABLE IF NOT EXISTS family (
   parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,

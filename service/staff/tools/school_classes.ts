@@ -1,8 +1,8 @@
 import { writeInSlices } from "../../core/slices";
-import type { Database } from "../../database/database";
 import { ServiceError } from "../../http/errors";
 import { classRow } from "../../people/rows";
 import { noteDeed } from "../../core/deeds";
+import type { Service } from "../../service";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";
 import { staffJob } from "./jobs";
@@ -12,14 +12,14 @@ const removing = staffJob<{ class_id: string; org_id: string; removesStudents: b
   name: "remove_class",
   subject: "The class has left its school",
   work(job) {
-    const { db, param } = job;
+    const { service, db, param } = job;
     const { class_id, org_id, removesStudents } = param;
     db.transaction(() => {
       db.run("UPDATE class SET org_id = NULL WHERE class_id = @class_id AND org_id = @org_id", {
         class_id,
         org_id,
       });
-      if (removesStudents) letStudentsGo(db, class_id, org_id);
+      if (removesStudents) letStudentsGo(service, class_id, org_id);
       noteDeed(job, class_id, `left ${org_id}${removesStudents ? " with its students" : ""}`);
     });
     return `${classRow(db, class_id)?.class_name ?? class_id} belongs to no school now.`;
@@ -35,22 +35,24 @@ export function removeClass(request: StaffRequest): void {
   removing(request, { class_id: row.class_id, org_id, removesStudents: parameters.flag("remove_students") });
 }
 
-/** The school forgets the students of a class that has left it, but for those who are in another of its classes. */
-function letStudentsGo(db: Database, class_id: string, org_id: string): void {
-  const values = { class_id, org_id };
-  const ofClass = `person_id IN (
-    SELECT person_id FROM class_student WHERE class_id = @class_id)`;
+/**
+ * The school archives the students of a class that has left it, but for those who are in another of its classes. They are as
+ * good as new in this one: from now on it looks after them.
+ */
+function letStudentsGo({ db, now }: Service, class_id: string, org_id: string): void {
+  const values = { class_id, org_id, now: now() };
   db.run(
-    `DELETE FROM org_student WHERE org_id = @org_id AND ${ofClass} AND NOT EXISTS (
-       SELECT 1 FROM class_student JOIN class USING (class_id)
-        WHERE class_student.person_id = org_student.person_id AND org_id = @org_id)`,
+    `UPDATE org_student SET archive_date = @now
+     WHERE org_id = @org_id AND archive_date IS NULL
+       AND person_id IN (SELECT person_id FROM class_student WHERE class_id = @class_id)
+       AND NOT EXISTS (SELECT 1 FROM class_student JOIN class USING (class_id)
+         WHERE class_student.person_id = org_student.person_id AND org_id = @org_id)`,
     values,
   );
-  // The number was the school's.
   db.run(
-    `UPDATE person SET org_person_id = NULL WHERE ${ofClass}
-       AND NOT EXISTS (SELECT 1 FROM org_student WHERE org_student.person_id = person.person_id)`,
-    { class_id },
+    `UPDATE class_member SET join_date = @now
+     WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL`,
+    values,
   );
 }
 
@@ -58,7 +60,7 @@ const transferring = staffJob<{ ids: string[]; from?: string; to: string; name: 
   name: "transfer_classes",
   subject: "The classes were transferred",
   async work(job) {
-    const { db, param } = job;
+    const { service, db, param } = job;
     const lines: string[] = [];
     await writeInSlices(db, param.ids, (id) => {
       const row = classRow(db, id);
@@ -69,7 +71,7 @@ const transferring = staffJob<{ ids: string[]; from?: string; to: string; name: 
         return;
       }
       if (!isThere) {
-        moveClass(db, id, param);
+        moveClass(service, id, param);
         noteDeed(job, id, `moved from ${param.from ?? "no school"} to ${param.to}`);
       }
       lines.push(`${row.class_name} is at ${param.name} now.`);
@@ -87,7 +89,8 @@ export function transferClasses(request: StaffRequest): void {
   transferring(request, { ids, from, to, name });
 }
 
-function moveClass(db: Database, class_id: string, { from, to }: { from?: string; to: string }): void {
+function moveClass(service: Service, class_id: string, { from, to }: { from?: string; to: string }): void {
+  const { db } = service;
   db.change("class", { class_id, org_id: to });
   db.run(
     `INSERT INTO org_student (org_id, person_id, display_name)
@@ -96,7 +99,7 @@ function moveClass(db: Database, class_id: string, { from, to }: { from?: string
        ON CONFLICT DO UPDATE SET archive_date = NULL`,
     { class_id, to },
   );
-  if (from) letStudentsGo(db, class_id, from);
+  if (from) letStudentsGo(service, class_id, from);
   // Numbers are the schools' own: somebody there may have the same.
   db.run(
     `UPDATE person SET org_person_id = NULL

@@ -8,6 +8,7 @@ import type {
   SyncLists,
 } from "../../../src/core/records/support_tools";
 import { DEMO } from "../../people/demo";
+import { isHomeClass } from "../../people/rights";
 import { classRow, personRow } from "../../people/rows";
 import { setImportStatus } from "../../schools/import_status";
 import { startTestService } from "../../test_service";
@@ -25,11 +26,13 @@ async function hearOf(path: string, params: Record<string, string | boolean>): P
   return service.outbox.to("staff@kivora.test")!.text;
 }
 
-const knows = (org_id: string, person_id: string) =>
-  db.has("SELECT 1 FROM org_student WHERE org_id = @org_id AND person_id = @person_id", {
-    org_id,
-    person_id,
-  });
+/** What the school has of the student: a place in its list or its archive, or nothing once another school has them. */
+const placeAt = (org_id: string, person_id: string) =>
+  db.column(
+    `SELECT CASE WHEN archive_date IS NULL THEN 'listed' ELSE 'archived' END FROM home_school
+     WHERE org_id = @org_id AND person_id = @person_id`,
+    { org_id, person_id },
+  )[0];
 
 test("classes move to another school with their students, unless they are somebody else's", async () => {
   const class_ids = `${DEMO.room12}\n ${DEMO.harbour}\nclass.nowhere\n`;
@@ -43,7 +46,10 @@ test("classes move to another school with their students, unless they are somebo
   expect(text).toMatch(
     /^Room 12 is at Harbour Lane School now\.\n.* is at Harbour .*\nNot .* class.nowhere$/,
   );
-  expect([knows(DEMO.school, "person.felix"), knows(DEMO.school2, "person.felix")]).toEqual([false, true]);
+  expect([DEMO.school, DEMO.school2].map((school) => placeAt(school, "person.felix"))).toEqual([
+    undefined,
+    "listed",
+  ]);
   // Somebody there has the same number.
   expect(personRow(db, "person.felix")!.org_person_id).toBeNull();
   // It belongs to the first school no longer.
@@ -62,10 +68,11 @@ test("a class leaves its school, and its students with it where that is wanted",
   expect((await staff.post(path, { ...remove, org_id: DEMO.school2 })).outcome).toBe(409);
   await hearOf(path, remove);
   expect(classRow(db, DEMO.room3)!.org_id).toBeNull();
-  expect(knows(DEMO.school, "person.obi")).toBe(true);
+  expect(placeAt(DEMO.school, "person.obi")).toBe("listed");
   await hearOf(path, { class_id: DEMO.room12, org_id: DEMO.school2, remove_students: true });
-  expect(knows(DEMO.school2, "person.felix")).toBe(false);
-  expect(personRow(db, "person.felix")!.org_person_id).toBeNull();
+  // Should the student come back, the school finds them.
+  expect(placeAt(DEMO.school2, "person.felix")).toBe("archived");
+  expect(isHomeClass(db, DEMO.room12, "person.felix")).toBe(true);
 });
 
 test("a school's skills go, the archived ones alone or all of them", async () => {
