@@ -376,6 +376,10 @@ test("a school has each quick code once, as its files know skills by them", asyn
   expect((await rename("J.1")).outcome).toBe(400);
   // What the page doesn't send, a colleague may have changed.
   expect((await rename("j.2")).response).toMatchObject({ code: "j.2", name: "Juggles" });
+  for (const code of ["J.12", "J.4"]) await create(code);
+  const { sections } = (await admin.get<SkillsInfo>("/api/skills/skills_info", { org_id })).response;
+  const codes = sections.flatMap(({ objects }) => objects).map(({ code }) => code);
+  expect(codes.filter((code) => code?.startsWith("J."))).toEqual(["J.1", "J.4", "J.12"]);
 });
 
 test("of two teachers who decide about a post at the same moment, the later one hears of it", async () => {

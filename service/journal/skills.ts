@@ -70,7 +70,7 @@ export const UNTAGGED: SkillRecord = {
 function skillsFor(db: Database, personId: string | undefined, orgId: string | null | undefined): SkillRow[] {
   return db.all<SkillRow>(
     `SELECT * FROM skill WHERE person_id = @personId OR org_id = @orgId
-     ORDER BY org_id IS NOT NULL, subject, code, folded(name)`,
+     ORDER BY org_id IS NOT NULL, subject, counted(code), folded(name)`,
     { personId, orgId },
   );
 }
@@ -86,7 +86,7 @@ function skillsOfColleagues(
          WHERE item_id = @itemId AND class_id = @class_id
        UNION SELECT skill_id FROM activity_skill JOIN activity USING (prompt_id)
          WHERE prompt_id = @promptId AND class_id = @class_id)
-     ORDER BY subject, code, folded(name)`,
+     ORDER BY subject, counted(code), folded(name)`,
     {
       class_id,
       personId: session.personId,

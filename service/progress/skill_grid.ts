@@ -105,7 +105,7 @@ export function skillsOf(db: Database, data: SkillProgress[]): SkillRecord[] {
   const ids = new Set(data.map(({ skill_id }) => skill_id));
   const rows = db.all<SkillRow>(
     `SELECT * FROM skill WHERE skill_id IN (SELECT value FROM json_each(@ids))
-     ORDER BY org_id IS NOT NULL, subject, code, folded(name)`,
+     ORDER BY org_id IS NOT NULL, subject, counted(code), folded(name)`,
     { ids: JSON.stringify([...ids]) },
   );
   return [...rows.map((row) => presentSkill(row)), ...(ids.has(NO_SKILL_TAGGED) ? [UNTAGGED] : [])];

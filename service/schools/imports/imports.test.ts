@@ -141,7 +141,7 @@ test("a school gets its classes, and everybody can sign in", async () => {
   const rows = [
     "Reds,Tom Ash,901,tom@kivora.test,email,Blue-Kite-77",
     "Whites,Hana Sato,42",
-    "newteacher@kivora.test|Blues,Tom Ash,901",
+    'newteacher@kivora.test|Blues,"Ash, Tom",901',
   ];
   // What she has made without a school comes along.
   const own = { class_id: "class.own", join_date: 0 };
@@ -234,7 +234,7 @@ test("whoever has the number is shown by their own name, with a warning where th
   const { class_data, warnings } = await dryRun("Greens,Tom Ash,a-7", 'Greens,"Nguyen, Dylan",B-8');
   const students = [
     { name: "Hana Sato", status: "Existing student" },
-    { name: "Nguyen, Dylan", status: "New student" },
+    { name: "Dylan Nguyen", status: "New student" },
   ];
   expect(Object.values(class_data)).toMatchObject([{ students }]);
   const other = { student_id: "a-7", name: "Tom Ash", current_name: "Hana Sato" };

@@ -117,13 +117,18 @@ function addRow(
   }));
   if (row.students.has(student)) row.repeatedIds.add(key);
   row.students.add(student);
-  student.names.add(tidyName(cell("student_name")));
+  student.names.add(asSpoken(tidyName(cell("student_name"))));
   const mode = rosterKey(cell("sign_in_mode"));
   if (mode) row.modes.add(mode);
   const address = cell("student_email").toLowerCase();
   if (address) student.emails.add(address);
   const password = cell("student_password");
   if (password) student.passwords.add(password);
+}
+
+/** "Garcia, Ana" is Ana Garcia, as many lists write her. But "Tom Ash, Jr." is himself. */
+function asSpoken(name: string): string {
+  return name.replace(/^([^,]+), ?(?!(?:[JS]r\b|I+$|IV$))([^,]+)$/, "$2 $1");
 }
 
 function found<Value>(map: Map<string, Value>, key: string, make: () => Value): Value {

@@ -1,5 +1,6 @@
 import { mailActivationLink } from "../../accounts/passwords";
 import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 
@@ -12,6 +13,10 @@ export function mailActivationLinks(request: ApiRequest<PersonSession>): void {
        AND password_hash IS NULL AND account_type IS NULL AND NOT email_verified`,
     { orgId: administeredSchool(request) },
   );
+  if (!teachers.length) {
+    const words = "All teachers of your school have activated their accounts.";
+    throw new ServiceError(404, "There is nobody to write to.", words);
+  }
   db.transaction(() => {
     for (const { person_id } of teachers) mailActivationLink(service, person_id);
   });

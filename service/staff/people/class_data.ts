@@ -115,7 +115,7 @@ function skillsOf(
   const rows = db.all<SkillRow>(
     `SELECT * FROM skill WHERE org_id = @org_id OR person_id IN (
        SELECT person_id FROM class_teacher WHERE class_id = @class_id)
-     ORDER BY subject, code, folded(name)`,
+     ORDER BY subject, counted(code), folded(name)`,
     { class_id, org_id },
   );
   const present = (isArchived: boolean) =>

@@ -83,6 +83,7 @@ test("teachers move to a school together, and a mail names them", async () => {
   const path = "/api/admin/util/get_bulk_teacher_transfer_summary";
   const { response } = await staff.get<TeacherTransfer>(path, typed);
   expect(Object.keys(response.results)).toEqual([DEMO.teacher]);
+  expect(response.unknown_emails).toEqual(["family@kivora.test"]);
   await staff.post("/api/admin/util/bulk_transfer_teachers_to_org", {
     org_id: DEMO.school2,
     teacher_ids: DEMO.teacher,

@@ -12,11 +12,13 @@ import { staffJob } from "./jobs";
 import { foundByEmail, typedList } from "./typed_list";
 
 export function transferSummary(request: StaffRequest): TeacherTransfer {
-  const { db } = request;
+  const { db, parameters } = request;
   const { org_id, name } = requestedSchool(request);
   const teachers = foundByEmail(request).filter(({ person_id }) => isTeacher(db, person_id));
   if (!teachers.length) throw new ServiceError(404, "No teacher has any of these addresses.");
+  const found = new Set(teachers.map(({ email }) => email!.toLowerCase()));
   return {
+    unknown_emails: typedList(parameters, "emails").filter((email) => !found.has(email.toLowerCase())),
     org: { org_id, name, valid_domains: schoolOf(db, org_id).domains },
     results: Object.fromEntries(
       teachers.map(({ person_id, email, display_name }) => [

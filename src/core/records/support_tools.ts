@@ -51,6 +51,8 @@ export interface TeacherTransfer {
   org: { org_id: string; name: string; valid_domains: string[] };
   /** By the person's id. */
   results: Record<string, { email: string; name: string; current_orgs: string[]; num_classes: number }>;
+  /** Those that no teacher has. */
+  unknown_emails: string[];
 }
 
 /** GET /api/admin/tool/get_delete_all_skills_info */

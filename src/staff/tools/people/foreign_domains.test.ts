@@ -7,5 +7,5 @@ test("names each domain that isn't the school's once, whatever its letters", () 
     emails.map((email) => [email, { email, name: "", current_orgs: [], num_classes: 0 }]),
   );
   const org = { org_id: "org.oak", name: "Oak", valid_domains: ["oak.test"] };
-  expect(foreignDomains({ org, results })).toEqual(["elm.test", "ash.test"]);
+  expect(foreignDomains({ org, results, unknown_emails: [] })).toEqual(["elm.test", "ash.test"]);
 });

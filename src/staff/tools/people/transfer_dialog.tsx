@@ -15,7 +15,7 @@ interface TransferDialogProps {
 }
 
 export default function TransferDialog({ dialog, transfer }: TransferDialogProps) {
-  const { org, results } = transfer;
+  const { org, results, unknown_emails } = transfer;
   const submit = async (wait: Wait) => {
     const domains = foreignDomains(transfer);
     const message = domains.length
@@ -45,6 +45,7 @@ export default function TransferDialog({ dialog, transfer }: TransferDialogProps
             <li>Total classes: {num_classes}</li>
           </ul>
         ))}
+        {unknown_emails.length > 0 && <p>No teacher has these addresses: {unknown_emails.join(", ")}</p>}
       </DialogContent>
       <DialogActions>
         <ToolForm button="Submit Teacher Transfer" run={submit} />
