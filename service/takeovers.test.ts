@@ -263,6 +263,37 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     };
   },
 
+  "looked after a child while they were in their school's archive": async () => {
+    const email = "summer@willowbrook.test";
+    const child = await newStudent(priya, DEMO.room12, { student_email: email, student_password: PASSWORD });
+    archiveSchoolStudent(service, DEMO.school, child);
+    const { caller } = await signUp();
+    const classId = await newClass(caller);
+    await join(kivora.as(child), classId);
+    await setPassword(caller, classId, child, "a stranger's");
+    const changed = { student_id: child, email: "summer@elsewhere.test" };
+    expect((await caller.post("/api/person/student/edit_email", changed)).outcome).toBe("OK");
+    await setPassword(caller, classId, child, "another one");
+    const session = await enter(changed.email, "another one");
+    expect(await opens(session)).toBe(child);
+    const parent = await signUp(undefined, "parent");
+    const family_invite_id = await familyLink(caller, classId, child, parent.email);
+    const account = { email: parent.email, password: PASSWORD };
+    await visitor.post("/api/invite/family/login", { ...account, family_invite_id });
+    expect(isFamilyOf(db, parent.personId, child)).toBe(true);
+    const [code] = await homeCodes(caller, classId);
+    expect(await opens(await enterAtHome(code!))).toBe(child);
+    await priya.post("/api/class/add_student_v2", { ...ROOM12, student_id: child });
+    // The child comes in as before.
+    expect(await opens(await enter(email, PASSWORD))).toBe(child);
+    return {
+      "their session": await opens(session),
+      "their password": await enter(changed.email, "another one"),
+      "their code": await enterAtHome(code!),
+      "a place in the family": isFamilyOf(db, parent.personId, child),
+    };
+  },
+
   "names people with Google accounts in a made-up course": async () => {
     const owner = await signUp();
     const first = await newClass(owner.caller);

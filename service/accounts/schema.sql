@@ -5,6 +5,31 @@ CREATE TABLE IF NOT EXISTS consent (
   PRIMARY KEY (person_id, consent)
 );
 
+-- How students in a school's archive came in before a teacher elsewhere gave them something else.
+CREATE TABLE IF NOT EXISTS former_way_in (
+  person_id TEXT PRIMARY KEY REFERENCES person ON DELETE CASCADE,
+  email TEXT COLLATE NOCASE,
+  password_hash TEXT
+);
+-- Theirs again once the school takes them back. All that may have let others in meanwhile ends.
+CREATE TRIGGER IF NOT EXISTS former_way_in_returned AFTER UPDATE OF archive_date ON org_student
+WHEN new.archive_date IS NULL AND EXISTS (SELECT 1 FROM former_way_in WHERE person_id = new.person_id) BEGIN
+  UPDATE person SET email_verified = 0, password_hash = former.password_hash, email = CASE
+    WHEN NOT EXISTS (SELECT 1 FROM person WHERE email = former.email AND person_id != new.person_id) THEN former.email END
+    FROM former_way_in AS former WHERE former.person_id = new.person_id AND person.person_id = new.person_id;
+  DELETE FROM session WHERE person_id = new.person_id;
+  DELETE FROM two_factor WHERE person_id = new.person_id;
+  DELETE FROM mailed_token WHERE person_id = new.person_id;
+  DELETE FROM lms_user WHERE person_id = new.person_id;
+  DELETE FROM outside_id WHERE owner_id = new.person_id AND provider = 'google';
+  DELETE FROM former_way_in WHERE person_id = new.person_id;
+END;
+-- Whom others have let in meanwhile waits for a teacher of the school.
+CREATE TRIGGER IF NOT EXISTS family_of_returned AFTER UPDATE OF archive_date ON org_student
+WHEN new.archive_date IS NULL AND old.archive_date IS NOT NULL BEGIN
+  UPDATE family SET approved = 0 WHERE child_id = new.person_id AND create_date > old.archive_date;
+END;
+
 -- The second factor of a sign-in. Secrets of authenticator apps are sealed.
 CREATE TABLE IF NOT EXISTS two_factor (
   person_id TEXT PRIMARY KEY REFERENCES person ON DELETE CASCADE,

@@ -1,4 +1,5 @@
 import type { Service } from "../service";
+import { schoolsOfStudent, worksAtSchool } from "../people/rights";
 import { endSessionsOf } from "../sessions";
 import { leaveGoogle, usesGoogle } from "./google_account";
 import { endMailedTokens } from "./mailed_tokens";
@@ -43,6 +44,23 @@ export function replaceWaysIn(
     db.remove("lms_user", { person_id: personId });
     endSessionsOf(service, personId, keptSessionId);
   });
+}
+
+/**
+ * Before a teacher replaces a student's address or password. A school that has the student in its archive gives them back
+ * what others have replaced, and nobody undoes what the school has.
+ */
+export function keepForSchool({ db }: Service, teacherId: string, studentId: string): void {
+  const schools = schoolsOfStudent(db, studentId);
+  if (schools.some((orgId) => worksAtSchool(db, teacherId, orgId))) {
+    db.remove("former_way_in", { person_id: studentId });
+  } else if (schools.length) {
+    db.run(
+      `INSERT INTO former_way_in SELECT person_id, email, password_hash FROM person WHERE person_id = @studentId
+       ON CONFLICT DO NOTHING`,
+      { studentId },
+    );
+  }
 }
 
 /** The owner of its address comes to an account that somebody else may have made: all that was there ends. */

@@ -6,7 +6,7 @@ import {
 } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
-import { replaceWaysIn } from "../../accounts/ways_in";
+import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { hashInBackground } from "../../passwords";
@@ -48,8 +48,8 @@ export async function addOneStudent(request: TeacherRequest, made?: AddedStudent
     if (made?.is_new) takeBack(db, [made.person_id]);
     const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
     if (!id && row.org_id) giveSchoolId(request, row.org_id, studentId);
-    if (parameters.has("student_email")) giveAccount(request, studentId, password);
     addStudents(service, row.class_id, [studentId]);
+    if (parameters.has("student_email")) giveAccount(request, studentId, password);
     return studentId;
   });
   return { ...presentStudent(service, personRow(db, personId)!, true), is_new: !known };
@@ -64,7 +64,7 @@ function giveSchoolId({ db, parameters }: TeacherRequest, orgId: string, person_
 
 /** For students who have come in with the class's code only. Others keep the way in that they have. */
 function giveAccount(
-  { service, db, parameters }: TeacherRequest,
+  { service, db, parameters, session }: TeacherRequest,
   person_id: string,
   password_hash: string | null,
 ): void {
@@ -72,6 +72,7 @@ function giveAccount(
     throw new ServiceError(409, "This student has an email address already.");
   }
   const email = checkedEmail(service, parameters.text("student_email"));
+  keepForSchool(service, session.personId, person_id);
   replaceWaysIn(service, person_id, { email, passwordHash: password_hash, isGiven: true });
 }
 

@@ -4,7 +4,7 @@ import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/utils/constants";
 import { inWords } from "../../../src/core/utils/in_words";
 import { setPassword } from "../../accounts/passwords";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
-import { replaceWaysIn } from "../../accounts/ways_in";
+import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import { noteDeed } from "../../core/deeds";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -146,6 +146,7 @@ export function editEmail(request: EditRequest): EmailEdit {
     };
   }
   const email = typed && checkedEmail(service, typed);
+  keepForSchool(service, session.personId, person_id);
   replaceWaysIn(service, person_id, { email });
   return { student: present() };
 }
@@ -191,11 +192,12 @@ export async function changePassword(request: EditRequest): Promise<void> {
 }
 
 async function savePassword(
-  { service, parameters }: EditRequest,
+  { service, parameters, session }: EditRequest,
   { person_id, email }: PersonRow,
 ): Promise<void> {
   if (!email) throw new ServiceError(400, "This student has no email address to sign in with.");
   const password = checkedPassword(parameters, "new_password", MIN_STUDENT_PASSWORD_LENGTH);
+  keepForSchool(service, session.personId, person_id);
   await setPassword(service, person_id, password);
 }
 
