@@ -1,4 +1,5 @@
 import type { OfficeHoursRecord } from "../../src/core/records/account_settings";
+import { isTimeZone } from "../days";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
@@ -32,13 +33,4 @@ export function updateOfficeHours({ db, parameters, session }: ApiRequest<Person
 
 export function deleteOfficeHours({ db, session }: ApiRequest<PersonSession>): void {
   changePersonSettings(db, session.personId, { office_hours: null });
-}
-
-function isTimeZone(name: string): boolean {
-  try {
-    new Intl.DateTimeFormat("en", { timeZone: name });
-    return true;
-  } catch {
-    return false;
-  }
 }

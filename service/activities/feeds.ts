@@ -13,8 +13,8 @@ import {
 import { viewersOf } from "../access/posts";
 import type { Values } from "../database/database";
 import { pageByKey } from "../database/page_by_key";
+import { DAY, daysOf, quarterOf } from "../days";
 import type { ApiRequest } from "../http/api";
-import { clockOffset } from "../journal/calendar";
 import { itemRows } from "../journal/items";
 import { presentItems } from "../journal/presenters";
 import { allow, type Session } from "../rights";
@@ -27,7 +27,6 @@ import { answersTo, answerStatus, countToDo, PROGRESS } from "./answers";
 import { presentActivities, presentActivity } from "./presenters";
 
 const PAGE_LENGTH = 20;
-const DAY = 24 * 3600;
 const MOST_DAYS = 400;
 const STATES = ["draft", "scheduled", "published", "archived"];
 
@@ -93,16 +92,15 @@ export function classActivities(request: ApiRequest<Session>): ActivityFeedPage 
 export function activityCounts(request: ApiRequest<Session>): { counts: RecordList<CalendarDayCount> } {
   const { service, db, parameters } = request;
   const { condition, values } = classScope(request);
-  const offset = clockOffset(request);
-  const dayOf = (time: number) => Math.floor((time + offset) / DAY);
-  const first = dayOf(parameters.number("start_timestamp") ?? service.now());
-  const last = dayOf((parameters.number("end_timestamp") ?? service.now() + 31 * DAY) - 1);
-  const days = db.all<{ day: number; count: number }>(
-    `SELECT CAST(floor((publish_date + @offset) / ${DAY}) AS INTEGER) AS day, count(*) AS count
-     FROM activity WHERE ${condition} GROUP BY day`,
-    { ...values, offset },
+  const days = daysOf(request);
+  const first = days.dayOf(parameters.number("start_timestamp") ?? service.now());
+  const last = days.dayOf((parameters.number("end_timestamp") ?? service.now() + 31 * DAY) - 1);
+  const quarters = db.all<{ quarter: number; count: number }>(
+    `SELECT ${quarterOf("publish_date")} AS quarter, count(*) AS count
+     FROM activity WHERE ${condition} GROUP BY quarter ORDER BY quarter`,
+    values,
   );
-  const counts = new Map(days.map(({ day, count }) => [day, count]));
+  const counts = days.count(quarters);
   const length = Math.min(Math.max(last - first + 1, 0), MOST_DAYS);
   return {
     counts: list(
@@ -118,12 +116,12 @@ export function activityCounts(request: ApiRequest<Session>): { counts: RecordLi
 export function activitiesOfDay(request: ApiRequest<Session>): ActivityFeedPage {
   const { service, db, parameters } = request;
   const { viewer, condition, values } = classScope(request);
-  const offset = clockOffset(request);
-  const start = Math.floor(((parameters.number("timestamp") ?? service.now()) + offset) / DAY) * DAY - offset;
+  const days = daysOf(request);
+  const { start, end } = days.spanOf(days.dayOf(parameters.number("timestamp") ?? service.now()));
   const rows = db.all<ActivityRow>(
     `SELECT * FROM activity WHERE ${condition} AND publish_date >= @start AND publish_date < @end
      ORDER BY publish_date DESC, prompt_id DESC LIMIT 500`,
-    { ...values, start, end: start + DAY },
+    { ...values, start, end },
   );
   return { prompts: list(presentActivities(service, rows, () => viewer)) };
 }

@@ -8,9 +8,10 @@ import type {
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import type { ItemRow } from "../access/posts";
 import { presentBlog, type BlogRow } from "../classes/blogs/class_blog";
+import { DAY, daysOf } from "../days";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { clockOffset, countDays, DAY } from "../journal/calendar";
+import { countDays } from "../journal/calendar";
 import { readPage } from "../journal/feeds";
 import { itemRow } from "../journal/items";
 import { presentItem } from "../journal/presenters";
@@ -47,11 +48,10 @@ export function blogFeed(request: ApiRequest): JournalFeedPage & { dashboard_inf
 function onDay(request: ApiRequest, scope: Scope): Scope {
   const day = request.parameters.number("day_timestamp");
   if (day === undefined) return scope;
-  const start = day - clockOffset(request);
   return {
     ...scope,
     condition: `${scope.condition} AND item.create_date >= @start AND item.create_date < @end`,
-    values: { ...scope.values, start, end: start + DAY },
+    values: { ...scope.values, ...daysOf(request).spanOf(Math.floor(day / DAY)) },
   };
 }
 
@@ -148,5 +148,5 @@ export function blogFolders(request: ApiRequest, reading = readBlog(request)): B
 
 export function blogCalendar(request: ApiRequest): BlogCalendarReply {
   const days = countDays(request, wholeBlog(request, readBlog(request)));
-  return { counts: list(days.map(({ day, count }) => ({ timestamp: day * DAY, count }))) };
+  return { counts: list([...days].map(([day, count]) => ({ timestamp: day * DAY, count }))) };
 }

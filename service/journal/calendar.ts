@@ -1,6 +1,7 @@
 import type { RecordList } from "../../src/core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../src/core/records/item";
 import type { ItemRow } from "../access/posts";
+import { DAY, daysOf, quarterOf } from "../days";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { list } from "../http/record_list";
@@ -8,22 +9,19 @@ import { feedFilters } from "./feeds";
 import { presentItems } from "./presenters";
 import type { Scope } from "./scopes";
 
-export const DAY = 24 * 3600;
-
 type ScopeOf<Who extends Session> = (request: ApiRequest<Who>) => Scope;
 
-/** Seconds by which the viewer's clock is ahead of UTC: their calendar days are counted, not the service's. */
-export function clockOffset({ parameters }: Pick<ApiRequest, "parameters">): number {
-  return Math.min(Math.max(parameters.number("_tz_offset") ?? 0, -DAY), DAY);
-}
-
-/** The viewer's days with posts, in order, by their number since 1970. */
-export function countDays(request: Pick<ApiRequest, "db" | "parameters">, { condition, values }: Scope) {
-  return request.db.all<{ day: number; count: number }>(
-    `SELECT CAST(floor((item.create_date + @offset) / ${DAY}) AS INTEGER) AS day, count(*) AS count
-     FROM item WHERE ${condition} GROUP BY day ORDER BY day`,
-    { ...values, offset: clockOffset(request) },
+/** How many posts there are on each of the viewer's days, in order. */
+export function countDays(
+  request: Pick<ApiRequest, "db" | "parameters">,
+  { condition, values }: Scope,
+): Map<number, number> {
+  const quarters = request.db.all<{ quarter: number; count: number }>(
+    `SELECT ${quarterOf("item.create_date")} AS quarter, count(*) AS count
+     FROM item WHERE ${condition} GROUP BY quarter ORDER BY quarter`,
+    values,
   );
+  return daysOf(request).count(quarters);
 }
 
 /**
@@ -35,12 +33,12 @@ export const calendarCounts =
   (request: ApiRequest<Who>): { counts: RecordList<CalendarDayCount>; filter_data?: StudentFeedFilters } => {
     const { service, parameters } = request;
     const scope = scopeOf(request);
-    const days = countDays(request, scope);
-    const today = Math.floor((service.now() + clockOffset(request)) / DAY);
-    const counts = new Map(days.map(({ day, count }) => [day, count]));
-    const first = new Date((days[0]?.day ?? today) * DAY * 1000);
+    const counts = countDays(request, scope);
+    const days = [...counts.keys()];
+    const today = daysOf(request).dayOf(service.now());
+    const first = new Date((days[0] ?? today) * DAY * 1000);
     const start = Date.UTC(first.getUTCFullYear(), first.getUTCMonth(), 1) / 1000 / DAY;
-    const last = Math.max(today, days.at(-1)?.day ?? 0);
+    const last = Math.max(today, days.at(-1) ?? 0);
     return {
       counts: list(
         Array.from({ length: last - start + 1 }, (_, index) => ({
@@ -58,13 +56,12 @@ export const calendarItems =
   (request: ApiRequest<Who>): { items: RecordList<ItemRecord> } => {
     const { service, db, parameters } = request;
     const { condition, values, viewerOf } = scopeOf(request);
-    const offset = clockOffset(request);
-    const start =
-      Math.floor(((parameters.number("timestamp") ?? service.now()) + offset) / DAY) * DAY - offset;
+    const days = daysOf(request);
+    const { start, end } = days.spanOf(days.dayOf(parameters.number("timestamp") ?? service.now()));
     const rows = db.all<ItemRow>(
       `SELECT item.* FROM item WHERE ${condition} AND item.create_date >= @start AND item.create_date < @end
        ORDER BY item.create_date DESC LIMIT 500`,
-      { ...values, start, end: start + DAY },
+      { ...values, start, end },
     );
     return { items: list(presentItems(service, rows, viewerOf)) };
   };

@@ -78,7 +78,7 @@ function readPage(request: ApiRequest<Actor>, reader: Reader): Omit<Notification
   const startKey = parameters.optionalText("start_key");
   const { rows, nextKey } = listNews(db, reader, startKey);
   if (parameters.flag("clear_unread_count") && !startKey) markNewsRead(db, reader, service.now());
-  return { sections: presentNews(service, reader, rows), last_key: nextKey };
+  return { sections: presentNews(request, reader, rows), last_key: nextKey };
 }
 
 type Waiting = Pick<NotificationRecord, "html" | "action">;

@@ -1,10 +1,11 @@
 import type { NotificationRecord, NotificationSection } from "../../src/core/records/notifications";
+import { daysOf } from "../days";
+import type { ApiRequest } from "../http/api";
 import { photoUrl } from "../people/icons";
 import { personRow } from "../people/rows";
 import type { Service } from "../service";
 import type { NewsRow, Reader } from "./news";
 
-const DAY = 24 * 3600;
 const LONGEST_QUOTE = 120;
 
 const escape = (text: string) =>
@@ -28,14 +29,21 @@ export function linkTo({ pageOrigin }: Service, path: string): NotificationRecor
 }
 
 /** Under the days on which it happened. */
-export function presentNews(service: Service, reader: Reader, rows: NewsRow[]): NotificationSection[] {
-  const days = new Map<string, NotificationRecord[]>();
+export function presentNews(
+  request: Pick<ApiRequest, "service" | "parameters">,
+  reader: Reader,
+  rows: NewsRow[],
+): NotificationSection[] {
+  const { service } = request;
+  const days = daysOf(request);
+  const today = days.dayOf(service.now());
+  const sections = new Map<string, NotificationRecord[]>();
   for (const row of rows) {
-    const name = nameOfDay(service.now(), row.news_date);
-    if (!days.has(name)) days.set(name, []);
-    days.get(name)!.push(presentRow(service, reader, row));
+    const name = ["Today", "Yesterday"][today - days.dayOf(row.news_date)] ?? days.wordsFor(row.news_date);
+    if (!sections.has(name)) sections.set(name, []);
+    sections.get(name)!.push(presentRow(service, reader, row));
   }
-  return [...days].map(([name, objects]) => ({ name, objects }));
+  return [...sections].map(([name, objects]) => ({ name, objects }));
 }
 
 export function presentRow(service: Service, reader: Reader, row: NewsRow): NotificationRecord {
@@ -47,13 +55,6 @@ export function presentRow(service: Service, reader: Reader, row: NewsRow): Noti
     timestamp: row.news_date,
     action: linkTo(service, placeOf(row)),
   };
-}
-
-function nameOfDay(now: number, time: number): string {
-  const dayOf = (seconds: number) =>
-    new Date(seconds * 1000).toLocaleDateString("en-US", { dateStyle: "long" });
-  if (dayOf(time) === dayOf(now)) return "Today";
-  return dayOf(time) === dayOf(now - DAY) ? "Yesterday" : dayOf(time);
 }
 
 function describe({ db }: Service, reader: Reader, row: NewsRow): string {

@@ -2,6 +2,7 @@ import { Readable } from "node:stream";
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { TaskInfo } from "../../src/core/records/tasks";
 import { startTask } from "../core/tasks";
+import { daysOf } from "../days";
 import { grouped } from "../database/grouped";
 import { csvLine } from "../files/csv";
 import type { ApiRequest } from "../http/api";
@@ -17,8 +18,6 @@ import { rangeOf, type Range } from "./range";
 import { countSkills, readPosts, skillsOf } from "./skill_grid";
 
 const PAGE_LENGTH = 40;
-/** Minutes. */
-const DAY = 24 * 60;
 
 const STATUS_WORDS = new Map<unknown, string>([
   [APPROVAL_STATUS.NOT_STARTED, "Not Started"],
@@ -42,13 +41,13 @@ type Lines = (table: Table) => AsyncGenerator<string[]>;
 const exportTable =
   (kind: string, linesOf: Lines) =>
   (request: ApiRequest<PersonSession>): TaskInfo => {
-    const { service, parameters, session } = request;
+    const { service, session } = request;
     const row = managedClass(request);
-    const offset = Math.min(Math.max(parameters.number("utc_offset_minutes") ?? 0, -DAY), DAY) * 60;
+    const days = daysOf(request);
     const table: Table = {
       service,
       range: rangeOf(request, row),
-      dayOf: (time) => new Date((time + offset) * 1000).toISOString().slice(0, 10),
+      dayOf: (time) => days.dateOf(time),
       students: studentsOf(service, row),
     };
     return startTask(service, {

@@ -7,6 +7,7 @@ import { get, setRequestPolicy } from "../core/api/request";
 import { PageTitle } from "../core/routing/document_title";
 import type { BlogDashboardReply, BlogFolder, BlogStudent } from "../core/records/blog";
 import { BLOG_ERRORS } from "../core/records/classes";
+import { clockParams } from "../core/utils/time_zone";
 import { whenIdle } from "../core/utils/when_idle";
 import { dialogStack } from "../design/dialogs/open_dialog";
 import { closeLayersByBack } from "../design/overlays/layers";
@@ -51,7 +52,7 @@ export class Blog {
   /** Answers what ends it. */
   start = (): (() => void) => {
     setRequestPolicy({
-      params: () => ({ _bundle: "webblog", _tz_offset: new Date().getTimezoneOffset() * -60 }),
+      params: () => ({ _bundle: "webblog", ...clockParams() }),
       headers: () => this.#tokenHeader(),
       onRefusal: (error, headers) => {
         // Somebody may have typed the password while an earlier request was on its way.

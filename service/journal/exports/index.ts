@@ -3,6 +3,7 @@ import QRCode from "qrcode";
 import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
 import { viewerOfItem, type ItemRow } from "../../access/posts";
 import { startTask } from "../../core/tasks";
+import { daysOf } from "../../days";
 import { offerFile } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -10,7 +11,6 @@ import { allow, type PersonSession, type Session } from "../../rights";
 import { classRow, personRow } from "../../people/rows";
 import { isFamilyOf, managesClass } from "../../people/rights";
 import type { Service } from "../../service";
-import { clockOffset } from "../calendar";
 import { itemRow, permittedItem } from "../items";
 import { presentItem } from "../presenters";
 import { classScope, skillScope, type Scope } from "../scopes";
@@ -31,7 +31,7 @@ const IS_APPROVED = "item.approval_status = 1";
 export async function printItem(request: ApiRequest<Session>): Promise<{ url: string }> {
   const { service } = request;
   const { item, viewer } = permittedItem(request, "can_share");
-  const options = { title: "Kivora Post", clockOffset: clockOffset(request) };
+  const options = { title: "Kivora Post", days: daysOf(request) };
   const print = async function* () {
     yield await printPosts(service, [presentItem(service, item, viewer)], options);
   };
@@ -63,7 +63,7 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
     async work() {
       const pdf = await printPosts(service, presentInTurn(service, ids, scope), {
         title: "Kivora Journal",
-        clockOffset: clockOffset(request),
+        days: daysOf(request),
       });
       return { s3_url: await offerFile(request, "pdf", Readable.from([pdf])) };
     },
@@ -84,7 +84,7 @@ export function exportJournal(request: ApiRequest<PersonSession>): TaskInfo {
 
 /** A student's approved work in one class, for those who may take it home: nothing if there is none. */
 export function journalArchive(request: ApiRequest<PersonSession>): () => Promise<DownloadResult> {
-  const { service, db, session, parameters } = request;
+  const { db, session, parameters } = request;
   const [classId, studentId] = [parameters.text("class_id"), parameters.text("student_id")];
   const { personId } = session;
   allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
@@ -92,22 +92,22 @@ export function journalArchive(request: ApiRequest<PersonSession>): () => Promis
   const student = personRow(db, studentId);
   if (!student) throw new ServiceError(404, "This student no longer exists.");
   const title = `${student.display_name} - ${classRow(db, classId)!.class_name}`;
-  return () => archiveOf(service, session, scope, title);
+  return () => archiveOf(request, scope, title);
 }
 
 /** The approved posts of a scope as a zip: nothing if there are none. */
 export async function archiveOf(
-  service: Service,
-  session: PersonSession,
+  request: Pick<ApiRequest<PersonSession>, "service" | "session" | "parameters">,
   scope: Scope,
   title: string,
 ): Promise<DownloadResult> {
+  const { service, session } = request;
   const { condition, values } = scope;
   const posts = `FROM item WHERE ${condition} AND ${IS_APPROVED}`;
   if (!service.db.has(`SELECT 1 ${posts} LIMIT 1`, values)) return { download_url: null };
   const write = async function* () {
     const ids = service.db.column(`SELECT item_id ${posts} ORDER BY item.create_date`, values);
-    yield* archivePosts(service, presentInTurn(service, ids, scope));
+    yield* archivePosts(service, presentInTurn(service, ids, scope), daysOf(request));
   };
   const what = JSON.stringify([session.sessionId, condition, values]);
   const address = await offerFile({ service, session }, "zip", Readable.from(write()), what);

@@ -2,6 +2,7 @@ import { createReadStream } from "node:fs";
 import { stat } from "node:fs/promises";
 import { strToU8, Zip, ZipPassThrough } from "fflate";
 import type { ItemRecord } from "../../../src/core/records/item";
+import type { Days } from "../../days";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
 import { namesOn } from "./names_on";
@@ -17,6 +18,7 @@ interface ArchivedFile {
 export async function* archivePosts(
   service: Service,
   items: AsyncIterable<ItemRecord>,
+  days: Days,
 ): AsyncGenerator<Uint8Array> {
   const chunks: Uint8Array[] = [];
   let failure: Error | null = null;
@@ -26,7 +28,11 @@ export async function* archivePosts(
   });
   let count = 0;
   for await (const item of items) {
-    for (const file of filesOf(service, item, ++count)) {
+    for (const file of filesOf(
+      service,
+      item,
+      `${days.dateOf(item.create_date)} ${String(++count).padStart(3, "0")}`,
+    )) {
       if (file.path && !(await stat(file.path).catch(() => undefined))) continue;
       const entry = new ZipPassThrough(file.name);
       zip.add(entry);
@@ -45,9 +51,7 @@ export async function* archivePosts(
   yield* chunks.splice(0);
 }
 
-function filesOf(service: Service, item: ItemRecord, number: number): ArchivedFile[] {
-  const date = new Date(item.create_date * 1000).toISOString().slice(0, 10);
-  const folder = `${date} ${String(number).padStart(3, "0")}`;
+function filesOf(service: Service, item: ItemRecord, folder: string): ArchivedFile[] {
   const files: ArchivedFile[] = [];
   const links: string[] = [];
   const add = (name: string, address: string | undefined) => {

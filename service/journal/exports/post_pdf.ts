@@ -1,4 +1,5 @@
 import type { ItemRecord } from "../../../src/core/records/item";
+import type { Days } from "../../days";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
 import type { TextStyle } from "../../files/pdf_pages";
@@ -8,29 +9,31 @@ import { namesOn } from "./names_on";
 const TITLE: TextStyle = { size: 16, weight: 700 };
 const SMALL: TextStyle = { size: 10, color: [0.35, 0.4, 0.47] };
 const BODY: TextStyle = { size: 12 };
-const DATE = new Intl.DateTimeFormat("en", { dateStyle: "long", timeZone: "UTC" });
 
 /** Posts on paper, each on a page of its own: whose it is, all its pictures and words, and what was said to it. */
 export async function printPosts(
   service: Service,
   items: Iterable<ItemRecord> | AsyncIterable<ItemRecord>,
-  { title, clockOffset }: { title: string; clockOffset: number },
+  { title, days }: { title: string; days: Days },
 ): Promise<Uint8Array> {
   const writer = new PdfWriter(title);
   let isFirst = true;
   for await (const item of items) {
     if (!isFirst) writer.newPage();
     isFirst = false;
-    printPost(service, writer, item, clockOffset);
+    printPost(service, writer, item, days);
   }
   return writer.finish();
 }
 
-function printPost(service: Service, writer: PdfWriter, item: ItemRecord, clockOffset: number): void {
+function printPost(service: Service, writer: PdfWriter, item: ItemRecord, days: Days): void {
   const { tags, class_name, text, comments } = item;
   writer.text(namesOn(item) || "Class Journal", TITLE);
-  const date = DATE.format((item.create_date + clockOffset) * 1000);
-  const facts = [date, class_name, ...tags.objects.map(({ tag_name }) => tag_name)];
+  const facts = [
+    days.wordsFor(item.create_date),
+    class_name,
+    ...tags.objects.map(({ tag_name }) => tag_name),
+  ];
   writer.text(facts.filter(Boolean).join("  ·  "), SMALL);
 
   for (const { picture, caption } of sheetsOf(item)) {

@@ -1,5 +1,6 @@
 import { PassThrough, Readable } from "node:stream";
 import { APPROVAL_STATUS } from "../../../src/core/records/enums";
+import { DAY, Days, daysOf } from "../../days";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -12,8 +13,6 @@ import type { Service } from "../../service";
 import { administeredDistrict } from "../../people/administered_district";
 
 type Request = ApiRequest<PersonSession>;
-
-const DAY = 24 * 3600;
 
 interface Row {
   display_name: string;
@@ -63,9 +62,9 @@ const BY_CLASS = `SELECT person.display_name, org_person_id, org.name AS school,
 /** In portions, so that others are answered meanwhile. */
 async function* linesOf(
   { db, now }: Service,
-  schools: string[],
-  hasClasses: boolean,
+  { schools, hasClasses, clock }: Report,
 ): AsyncGenerator<string> {
+  const days = new Days(clock);
   yield `\uFEFF${csvLine([
     ...["School", ...(hasClasses ? ["Class"] : []), "Student Name", "Student ID", "Last Sign In Date"],
     ...["Posts in Last 1 Day", "Posts in Last 7 Days", "Activities Completed", "Activities Not Completed"],
@@ -84,7 +83,7 @@ async function* linesOf(
           csvLine([
             ...[row.school, ...(hasClasses ? [row.class_name ?? ""] : []), row.display_name],
             row.org_person_id ?? "",
-            row.last_sign_in ? new Date(row.last_sign_in * 1000).toISOString().slice(0, 10) : "",
+            row.last_sign_in ? days.dateOf(row.last_sign_in) : "",
             ...[row.posts_day, row.posts_week, row.activities_done, row.activities_open].map(String),
           ]),
         )
@@ -99,6 +98,7 @@ interface Report {
   personId: string;
   schools: string[];
   hasClasses: boolean;
+  clock: Days["clock"];
   until: number;
 }
 
@@ -112,8 +112,9 @@ function mailReport(
   const { personId } = session;
   const { email } = personRow(db, personId)!;
   if (!email) throw new ServiceError(400, "Your account has no email address.");
+  const { clock } = daysOf(request);
   const links = reports.map(([name, hasClasses]) => {
-    const report: Report = { personId, schools, hasClasses, until: service.now() + DAY };
+    const report: Report = { personId, schools, hasClasses, clock, until: service.now() + DAY };
     const sealed = service.secrets.seal(JSON.stringify(report));
     return { name, address: `${service.pageOrigin}/api/org/activity_report?report=${sealed}` };
   });
@@ -134,7 +135,7 @@ export function openReport({ service, db, parameters, session }: Request): Respo
   const { personId } = session;
   // Who has left meanwhile reads nothing more.
   allow(report.personId === personId && report.schools.every((id) => administersSchool(db, personId, id)));
-  const lines = Readable.from(linesOf(service, report.schools, report.hasClasses));
+  const lines = Readable.from(linesOf(service, report));
   return new Response(Readable.toWeb(lines.pipe(new PassThrough())) as ReadableStream, {
     headers: {
       "content-type": "text/csv; charset=utf-8",

@@ -1,18 +1,16 @@
 import type { DistrictStats, LookedUpSchool, LookedUpUser } from "../../../src/core/records/district";
 import { districtInfo } from "../present_district";
 import { noteDeed } from "../../core/deeds";
+import { DAY, daysOf } from "../../days";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";
-import { clockOffset } from "../../journal/calendar";
 import { changeDistrictSettings } from "../../people/district_settings";
 import { lastSignIn } from "../../people/present_class";
 import { outsideIds } from "../../people/roster_ids";
 import type { PersonRow } from "../../people/rows";
 import { isStaff, schoolsOfStudent } from "../../people/rights";
-
-const DAY = 24 * 3600;
 
 type Request = ApiRequest<PersonSession>;
 type Named = { id: string; name: string };
@@ -72,8 +70,13 @@ export function lookUpUser(request: Request): { user: LookedUpUser } {
     throw new ServiceError(404, "Nobody found", "Nobody in your district has this email or ID.");
   }
   const { person_id, display_name, email } = person;
+  const days = daysOf(request);
   const lastSeen = lastSignIn(db, person_id) ?? 0;
   const isRecent = lastSeen > service.now() - 28 * DAY;
+  const seen = db.all<{ last_date: number }>(
+    "SELECT last_date FROM presence WHERE person_id = @person_id AND last_date >= @since",
+    { person_id, since: service.now() - 28 * DAY },
+  );
   return {
     user: {
       person_id,
@@ -83,14 +86,8 @@ export function lookUpUser(request: Request): { user: LookedUpUser } {
       schools,
       clever_ids: outsideIds(db, person_id, "clever"),
       classlink_ids: outsideIds(db, person_id, "classlink"),
-      last_seen_time: isRecent
-        ? new Date(lastSeen * 1000).toLocaleDateString("en-US", { dateStyle: "medium" })
-        : "",
-      num_times_seen_28d: db.count(
-        `SELECT count(DISTINCT floor((last_date + @offset) / ${DAY})) FROM presence
-         WHERE person_id = @person_id AND last_date >= @since`,
-        { person_id, since: service.now() - 28 * DAY, offset: clockOffset(request) },
-      ),
+      last_seen_time: isRecent ? days.wordsFor(lastSeen, "medium") : "",
+      num_times_seen_28d: new Set(seen.map(({ last_date }) => days.dayOf(last_date))).size,
     },
   };
 }

@@ -4,46 +4,52 @@ import type { ItemRow } from "../../access/posts";
 import { orgInfo } from "../present_school";
 import { inSlices } from "../../core/slices";
 import { csvLine } from "../../files/csv";
+import { DAY, daysOf, quarterOf } from "../../days";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { clockOffset } from "../../journal/calendar";
 import { presentItems } from "../../journal/presenters";
 import { wholeSchoolScope } from "../../journal/scopes";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { list } from "../../http/record_list";
 
-const DAY = 24 * 3600;
 const MOST_RECENT = 10;
 const MOST_DAYS = 20 * 366;
 
-/** How much of each kind there is in a school, day by day since 1970. */
+/** How much of each kind there is in a school. */
 const KINDS = {
-  posts_added: `SELECT floor((item.create_date + @offset) / ${DAY}) AS day, count(*) AS count
+  posts_added: `SELECT ${quarterOf("item.create_date")} AS quarter, count(*) AS count
     FROM class JOIN item USING (class_id) WHERE org_id = @orgId AND is_listed = 1 AND is_pinned IN (0, 1)`,
-  comments: `SELECT floor((item_comment.create_date + @offset) / ${DAY}) AS day, count(*) AS count
+  comments: `SELECT ${quarterOf("item_comment.create_date")} AS quarter, count(*) AS count
     FROM class JOIN item USING (class_id) JOIN item_comment USING (item_id) WHERE org_id = @orgId AND is_listed = 1`,
-  likes: `SELECT floor((like_date + @offset) / ${DAY}) AS day, count(*) AS count
+  likes: `SELECT ${quarterOf("like_date")} AS quarter, count(*) AS count
     FROM class JOIN item USING (class_id) JOIN item_like USING (item_id) WHERE org_id = @orgId AND is_listed = 1`,
-  family_visits: `SELECT day, count(*) AS count FROM org_student JOIN family_visit ON child_id = person_id
-    WHERE org_id = @orgId`,
 };
+/** These are stored by their days. */
+const VISITS = `SELECT day, count(*) AS count FROM org_student JOIN family_visit ON child_id = person_id
+  WHERE org_id = @orgId GROUP BY day`;
 const NAMES = ["posts_added", "comments", "likes", "family_visits"] as const;
 
-type Days = Map<number, number>;
+type Counts = Map<number, number>;
 
 /** Of each kind, in the order of the names. Others are answered in between. */
-async function countDays(request: ApiRequest<PersonSession>, orgId: string): Promise<Days[]> {
-  const values = { orgId, offset: clockOffset(request) };
-  const counts: Days[] = [];
+async function countDays(request: ApiRequest<PersonSession>, orgId: string): Promise<Counts[]> {
+  const { db } = request;
+  const days = daysOf(request);
+  const counts: Counts[] = [];
   await inSlices(NAMES, (name) => {
-    const rows = request.db.all<{ day: number; count: number }>(`${KINDS[name]} GROUP BY 1`, values);
-    counts.push(new Map(rows.map(({ day, count }) => [day, count])));
+    if (name === "family_visits") {
+      const visits = db.all<{ day: number; count: number }>(VISITS, { orgId });
+      counts.push(new Map(visits.map(({ day, count }) => [day, count])));
+    } else {
+      const sql = `${KINDS[name]} GROUP BY quarter ORDER BY quarter`;
+      counts.push(days.count(db.all<{ quarter: number; count: number }>(sql, { orgId })));
+    }
   });
   return counts;
 }
 
-function sum(days: Days, first = 0, last = Infinity): number {
+function sum(days: Counts, first = 0, last = Infinity): number {
   let total = 0;
   for (const [day, count] of days) if (day >= first && day <= last) total += count;
   return total;
@@ -53,7 +59,7 @@ function sum(days: Days, first = 0, last = Infinity): number {
 export async function schoolWeek(request: ApiRequest<PersonSession>): Promise<SchoolWeek> {
   const { service, db, session } = request;
   const orgId = administeredSchool(request);
-  const weekAgo = Math.floor((service.now() + clockOffset(request)) / DAY) - 6;
+  const weekAgo = daysOf(request).dayOf(service.now()) - 6;
   const [items, comments, likes, visits] = (await countDays(request, orgId)).map((days) =>
     sum(days, weekAgo),
   );

@@ -10,19 +10,19 @@ import { classRow, personRow } from "../../people/rows";
 
 /** The journal of a whole class, or of one student in all classes of the school. */
 function schoolJournal(request: ApiRequest<PersonSession>): () => Promise<DownloadResult> {
-  const { service, db, parameters, session } = request;
+  const { db, parameters } = request;
   const orgId = administeredSchool(request);
   const classId = parameters.optionalText("class_id");
   if (!classId) {
     const scope = schoolScope(request);
     const student = personRow(db, parameters.text("student_id"));
     if (!student) throw new ServiceError(404, "This student no longer exists.");
-    return () => archiveOf(service, session, scope, student.display_name);
+    return () => archiveOf(request, scope, student.display_name);
   }
   const info = classRow(db, classId);
   allow(info?.org_id === orgId);
   const scope = classScope(request);
-  return () => archiveOf(service, session, scope, info.class_name);
+  return () => archiveOf(request, scope, info.class_name);
 }
 
 export function downloadJournal(request: ApiRequest<PersonSession>): TaskInfo {

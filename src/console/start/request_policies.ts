@@ -3,6 +3,7 @@ import { startVisit } from "../../core/api/exchange";
 import { setRequestPolicy } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { clockParams } from "../../core/utils/time_zone";
 import { onConsoleEnd } from "../lifetime";
 import { AccessErrors } from "./access_errors";
 import { endInvalidSession } from "./end_session";
@@ -12,8 +13,7 @@ export function setRequestPolicies(): void {
   const accessErrors = new AccessErrors();
   setRequestPolicy({
     params: () => ({
-      // Seconds, positive in the east.
-      _tz_offset: new Date().getTimezoneOffset() * -60,
+      ...clockParams(),
       _bundle: isMobileWebviewApp() ? undefined : getBundle(),
       // The token of a class's device doesn't say who has picked their name there.
       user_id: accountStore.currentStudentId || undefined,

@@ -10,6 +10,7 @@ import { UNREADABLE_CSV } from "../../core/records/bulk_update";
 import type { OrgInfo } from "../../core/records/school";
 import type { TaskInfo } from "../../core/records/tasks";
 import { changeTaskMode, FollowedTask, IN_STEPS, TaskFailed } from "../../core/tasks/followed_task";
+import { secondsEastOfUtc } from "../../core/utils/time_zone";
 import { choose, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { WaitingUpdate } from "./waiting_update";
@@ -249,8 +250,4 @@ export class Updater {
   get #school() {
     return { org_id: this.options.orgId, model_type: this.type };
   }
-}
-
-function secondsEastOfUtc(): number {
-  return -60 * new Date().getTimezoneOffset();
 }

@@ -6,6 +6,7 @@ import { accountStore } from "../../core/account/account_store";
 import { getOnce } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { secondsEastOfUtc } from "../../core/utils/time_zone";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -29,7 +30,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
   const send = async () => {
     const params = {
       ...(isSchool ? { org_id: scope.orgId } : { district_id: scope.districtId }),
-      utc_offset_minutes: -new Date().getTimezoneOffset(),
+      utc_offset_minutes: secondsEastOfUtc() / 60,
     };
     const path = isSchool
       ? "/api/org/send_student_activity_email"

@@ -3,14 +3,13 @@ import { encodeQuery } from "../../core/api/encoding";
 import { get, getOnce } from "../../core/api/request";
 import type { SyncedSchool, SyncType } from "../../core/records/roster_sync";
 import { saveFile } from "../../core/utils/save_file";
+import { secondsEastOfUtc } from "../../core/utils/time_zone";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { RosterSync } from "./roster_sync";
 import styles from "./roster_sync.module.css";
 
 /** Each sync has its event, and what it asks first. */
-
-const timeZone = () => -60 * new Date().getTimezoneOffset();
 
 function flashNote(title: string, note: string, milliseconds: number): void {
   void flash(
@@ -75,7 +74,7 @@ export async function startDeltaSyncAllSchools(sync: RosterSync): Promise<void> 
 
 /** Paused schools sync along; those on hold wait for somebody's look. */
 async function syncAllSchools(sync: RosterSync, sync_type: SyncType): Promise<void> {
-  const params = { district_id: sync.districtId, _tz_offset: timeZone(), sync_type };
+  const params = { district_id: sync.districtId, _tz_offset: secondsEastOfUtc(), sync_type };
   await sync.act("/api/district/sync_all_schools", params, () => {
     showSyncConfirmation(true);
     setInProgress(
@@ -125,7 +124,13 @@ export async function runSchoolSync(
   bypass_holds = false,
 ): Promise<void> {
   const { roster_id, org_id } = school;
-  const params = { district_id: sync.districtId, roster_id, org_id, _tz_offset: timeZone(), bypass_holds };
+  const params = {
+    district_id: sync.districtId,
+    roster_id,
+    org_id,
+    _tz_offset: secondsEastOfUtc(),
+    bypass_holds,
+  };
   await sync.act("/api/district/sync_school", params, () => {
     showSyncConfirmation();
     setInProgress([school]);

@@ -12,7 +12,7 @@ import type { StaffRequest } from "../../rights";
 
 /** A child's journal as the parent sees it, for parents who can't get at it themselves. */
 export async function childData(request: StaffRequest): Promise<ChildData> {
-  const { service, db, parameters, session } = request;
+  const { db, parameters, session } = request;
   const parent = findPerson(db, parameters.text("parent_id_or_email").trim());
   const child = personRow(db, parameters.text("child_id").trim());
   const classOfChild = classRow(db, parameters.text("class_id").trim());
@@ -34,7 +34,7 @@ export async function childData(request: StaffRequest): Promise<ChildData> {
   };
   const scope = familyScope(asParent, child.person_id, class_id);
   const title = `${child.display_name} - ${class_name}`;
-  const { download_url } = await archiveOf(service, session, scope, title);
+  const { download_url } = await archiveOf(request, scope, title);
   if (download_url) {
     noteDeed(request, child.person_id, `journal of ${class_id} downloaded for ${parent.person_id}`);
   }

@@ -1,0 +1,92 @@
+import type { ApiRequest } from "./http/api";
+
+/** Seconds of most days. */
+export const DAY = 24 * 3600;
+/** Seconds since 1970, which calendars can still name. */
+const LATEST = 1e6 * DAY;
+/** No zone's midnight lies within a quarter of an hour: what is counted by quarters can be summed up by anybody's days. */
+const QUARTER = 900;
+
+export const quarterOf = (column: string) => `CAST(floor(${column} / ${QUARTER}) AS INTEGER)`;
+
+/** What a device tells of its clock. Without a name that we know, all days have the offset of now. */
+interface Clock {
+  zone?: string;
+  /** Seconds east of UTC. */
+  offset?: number;
+}
+
+/** Which day it is for somebody. Days have their number since 1970, whatever the clock did meanwhile. */
+export class Days {
+  readonly #format: Intl.DateTimeFormat;
+  readonly #offset: number;
+
+  constructor(readonly clock: Clock = {}) {
+    const { zone, offset = 0 } = clock;
+    const isKnown = zone !== undefined && isTimeZone(zone);
+    this.#offset = isKnown ? 0 : Math.min(Math.max(offset, -DAY), DAY);
+    // Swedes write "2026-03-05".
+    this.#format = new Intl.DateTimeFormat("sv", { timeZone: isKnown ? zone : "UTC" });
+  }
+
+  /** "2026-03-05" */
+  dateOf(time: number): string {
+    return this.#format.format(1000 * Math.min(Math.max(time + this.#offset, 0), LATEST));
+  }
+
+  dayOf(time: number): number {
+    return Date.parse(this.dateOf(time)) / 1000 / DAY;
+  }
+
+  /** "March 5, 2026" */
+  wordsFor(time: number, dateStyle: "long" | "medium" = "long"): string {
+    return new Date(this.dateOf(time)).toLocaleDateString("en-US", { dateStyle, timeZone: "UTC" });
+  }
+
+  /** The first second of a day, and that of the next one. */
+  spanOf(day: number): { start: number; end: number } {
+    return { start: this.#startOf(day), end: this.#startOf(day + 1) };
+  }
+
+  #startOf(number: number): number {
+    const day = Math.min(Math.max(number, 0), LATEST / DAY);
+    // No clock is a whole day away from UTC.
+    let [before, start] = [(day - 1) * DAY, (day + 1) * DAY];
+    while (start - before > QUARTER) {
+      const middle = before + QUARTER * Math.floor((start - before) / QUARTER / 2);
+      if (this.dayOf(middle) < day) before = middle;
+      else start = middle;
+    }
+    return start;
+  }
+
+  /** How many there are on each day. The rows come in order. */
+  count(rows: readonly { quarter: number; count: number }[]): Map<number, number> {
+    const counts = new Map<number, number>();
+    let [day, end] = [0, -Infinity];
+    for (const { quarter, count } of rows) {
+      if (quarter * QUARTER >= end) {
+        day = this.dayOf(quarter * QUARTER);
+        end = this.#startOf(day + 1);
+      }
+      counts.set(day, (counts.get(day) ?? 0) + count);
+    }
+    return counts;
+  }
+}
+
+/** The days of whoever asks. */
+export function daysOf({ parameters }: Pick<ApiRequest, "parameters">): Days {
+  const minutes = parameters.number("utc_offset_minutes");
+  const offset = minutes === undefined ? parameters.number("_tz_offset") : 60 * minutes;
+  return new Days({ zone: parameters.optionalText("_time_zone"), offset });
+}
+
+export function isTimeZone(name: string): boolean {
+  try {
+    new Intl.DateTimeFormat("en", { timeZone: name });
+    return true;
+  } catch {
+    return false;
+  }
+}
