@@ -122,6 +122,20 @@ test("a conversation and its messages are made once, however often they are sent
   ]);
 });
 
+test("whoever is left alone in a conversation reads on, but neither writes nor lets others in", async () => {
+  const initialMessageContent = "See you on Monday.";
+  const conversationId = await start(priya, { personRecipients: [DEMO.coteacher], initialMessageContent });
+  service.db.put("person", { person_id: "person.leaver", display_name: "Nils", create_date: 0 });
+  service.db.run(
+    "UPDATE conversation_person SET person_id = 'person.leaver' WHERE conversation_id = @conversationId AND NOT is_owner",
+    { conversationId },
+  );
+  service.db.remove("person", { person_id: "person.leaver" });
+  const { conversation } = await ask(priya, documents.ConversationQuery, { conversationId });
+  expect(conversation.messagesConnection.edges).toHaveLength(1);
+  expect(conversation.permissions).toMatchObject({ canReply: false, canEditConversationAudiences: false });
+});
+
 test("messages are edited and removed for everybody, and staff can read what they said", async () => {
   const conversationId = await start(priya, {
     personRecipients: [DEMO.family],

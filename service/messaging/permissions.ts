@@ -27,23 +27,27 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
     const isOfArchivedClass = archivedClassOf(db, row.conversation_id) !== undefined;
     const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass && !hasLeft(viewer, row);
     const canChange = isTheirs && isOpen;
+    const size = sizeOf(db, row);
+    // Everybody else may have deleted their account.
+    const isHeard = size > 1;
     return {
       canAccessInfoDrawer: true,
       canTurnOffReplies: (isAuditor || (isTheirs && isStaff)) && !isOfArchivedClass,
       canReply:
         !isAuditor &&
         isOpen &&
+        isHeard &&
         (!row.is_closed_to_group || isTheirs) &&
         isMember(db, personId, row.conversation_id) &&
-        !isShutOut(db, personId, row),
+        !isShutOut(db, personId, row, size <= 2),
       canEditConversationLabel: canChange,
       // Nobody else may be let into what two people have written to each other.
-      canEditConversationAudiences: canChange && (Boolean(row.is_closed_to_group) || !isBetweenTwo(db, row)),
+      canEditConversationAudiences: canChange && (Boolean(row.is_closed_to_group) || size > 2),
       canEditOwnership: canChange,
       canUpdateReadStatus: !isAuditor,
       canViewMessageHistory: isAuditor || (isTheirs && isStaff),
       canViewArchivedFreeClassWarning: isOfArchivedClass,
-      canScheduleMessage: canChange && isStaff,
+      canScheduleMessage: canChange && isHeard && isStaff,
     };
   });
 }
@@ -95,20 +99,26 @@ export function archivedClassOf(db: Database, conversationId: string): string | 
   return isArchived ? classRow(db, classes[0]!.class_id)!.class_name : undefined;
 }
 
-function isBetweenTwo(db: Database, { conversation_id }: ConversationRow): boolean {
+/** How many people a conversation names. A whole class is more than any of them. */
+function sizeOf(db: Database, { conversation_id }: ConversationRow): number {
   const named = "SELECT count(*) FROM conversation_person WHERE conversation_id = @conversation_id";
   const whole = "SELECT 1 FROM conversation_class WHERE conversation_id = @conversation_id";
-  return db.count(named, { conversation_id }) === 2 && !db.has(whole, { conversation_id });
+  return db.has(whole, { conversation_id }) ? Infinity : db.count(named, { conversation_id });
 }
 
 /** Somebody who is blocked reads on, but can't answer whoever has blocked them. */
-function isShutOut(db: Database, personId: string | undefined, row: ConversationRow): boolean {
+function isShutOut(
+  db: Database,
+  personId: string | undefined,
+  row: ConversationRow,
+  isBetweenTwo: boolean,
+): boolean {
   const { conversation_id, author_id } = row;
   return db.has(
     `SELECT 1 FROM blocked_person WHERE blocked_person_id = @personId AND (person_id = @author_id
        OR (@isBetweenTwo AND person_id IN (
          SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id)))`,
-    { personId, author_id, conversation_id, isBetweenTwo: isBetweenTwo(db, row) },
+    { personId, author_id, conversation_id, isBetweenTwo },
   );
 }
 

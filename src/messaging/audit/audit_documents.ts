@@ -31,7 +31,7 @@ const MESSAGES = `
   }
   fragment AuditMessageFieldsFragment on Message {
     ...MessagePreviewFieldsFragment
-    linkedConversationEdge { linkedConversationSnippet conversationId }
+    linkedConversationEdge { ...LinkedConversationFieldsFragment }
     item { ...AuditItemFieldsFragment }
     permissions { canRemove canEdit } removedBy { id displayName }
     detectedLang detectedLangConfidence hasEdits

@@ -13,12 +13,13 @@ const FRAGMENTS = [
     }
   }`,
   `fragment MessagePreviewFieldsFragment on Message { id content createDate lastUpdated authorId isRemoved }`,
+  `fragment LinkedConversationFieldsFragment on LinkedConversationEdge {
+    linkedConversationSnippet linkedConversationTimestamp linkedConversationMessageId
+    linkedConversationMessageHasItem conversationId
+  }`,
   `fragment MessageFieldsFragment on Message {
     ...MessagePreviewFieldsFragment
-    linkedConversationEdge {
-      linkedConversationSnippet linkedConversationTimestamp linkedConversationMessageId
-      linkedConversationMessageHasItem conversationId
-    }
+    linkedConversationEdge { ...LinkedConversationFieldsFragment }
     item { ...ItemFieldsFragment }
     permissions { canRemove canEdit }
     removedBy { id displayName }

@@ -39,8 +39,6 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
   const attached = hasItem && messageId ? messageItemOf({ id: messageId }) : undefined;
   useEffect(() => void attached?.ensure(), [attached]);
   const isItemRemoved = attached?.value === null || Boolean(attached?.error);
-  // Every message has words or something attached, until it is removed.
-  const isRemoved = !snippet && !hasItem;
   return (
     <div className={styles.quote} data-testid=":linked-conversation-container">
       <span className={styles.origin}>
@@ -75,7 +73,7 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
       )}
       {isItemRemoved && t("messaging:attachedItemRemoved")}
       <span className={styles.snippet} dir="auto">
-        {isRemoved ? t("messaging:removeMessage.removedMessageText.fallback") : snippet}
+        {attached ? snippet : wordsOf(link)}
       </span>
       {(timestamp || onRemove) && (
         <span className={styles.end}>
@@ -86,6 +84,14 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
     </div>
   );
 });
+
+/** Every message has words or something attached, until it is removed. */
+function wordsOf(link: LinkedConversationEdge): string {
+  if (link.linkedConversationSnippet) return link.linkedConversationSnippet;
+  return link.linkedConversationMessageHasItem
+    ? t("messaging:linkedConversationMessageAttachment")
+    : t("messaging:removeMessage.removedMessageText.fallback");
+}
 
 interface LinkedConversationLinkProps {
   link: LinkedConversationEdge;
@@ -108,7 +114,7 @@ export const LinkedConversationLink = observer(function LinkedConversationLink({
     <div className={styles.short}>
       {t("messaging:replyingTo")}
       <ButtonBase className={joinClasses(styles.line, styles.go)} onClick={go}>
-        {link.linkedConversationSnippet || t("messaging:removeMessage.removedMessageText.fallback")}
+        {wordsOf(link)}
       </ButtonBase>
     </div>
   );
@@ -133,7 +139,7 @@ export const ReplyingToBanner = observer(function ReplyingToBanner({
     <div className={styles.banner}>
       <div className={styles.short}>
         {t("messaging:replyingToUser", { userName })}
-        <span className={styles.line}>{replyTo.snippet}</span>
+        <span className={styles.line}>{wordsOf(toLinkedEdge(replyTo)!)}</span>
       </div>
       <RemoveButton onClick={remove} />
     </div>

@@ -4,9 +4,9 @@ import { t } from "../../../strings";
 import { describePerson } from "./describe_person";
 import { groupRecipients, personRecipients, roleListLabel, type PersonRecipient } from "./recipients";
 
-/** Its own name, or whom it reaches. */
+/** Its own name, or whom it reaches: the others may have deleted their accounts. */
 export function conversationTitle(conversation: ConversationRecord): string {
-  return conversation.label || recipientNames(conversation).join(", ");
+  return conversation.label || recipientNames(conversation).join(", ") || t("messaging:nobodyElse");
 }
 
 /** People, classes, then its owners. */

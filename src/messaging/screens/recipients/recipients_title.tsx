@@ -58,11 +58,13 @@ function entriesOf(conversation: ConversationRecord, isSelected?: boolean): Reci
   if (label) return [{ id: "label", text: label, content: label }];
   const people = personRecipients(conversation, { withoutSelf: true });
   const toPerson = (person: PersonRecipient) => personEntry(person, conversation);
-  return [
+  const recipients = [
     ...people.filter(({ isOwner }) => !isOwner).map(toPerson),
     ...groupRecipients(conversation).map((group) => groupEntry(group, isSelected)),
     ...people.filter(({ isOwner }) => isOwner).map(toPerson),
   ];
+  const nobody = t("messaging:nobodyElse");
+  return recipients.length ? recipients : [{ id: "nobody", text: nobody, content: nobody }];
 }
 
 function personEntry({ id, displayName }: PersonRecipient, conversation: ConversationRecord): Recipient {
