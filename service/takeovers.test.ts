@@ -592,6 +592,87 @@ test.each(Object.entries(SEQUENCES))("nobody gains anything who %s", async (_, r
   expect(gains.map(([what]) => what)).toEqual([]);
 });
 
+/** What whoever teaches a child needs. */
+async function rightsOver(teacher: Caller, class_id: string, child: string): Promise<Gains> {
+  const renamed = await teacher.post("/api/person/student/edit", {
+    student_id: child,
+    display_name: "Kim Long",
+  });
+  const parent = await signUp(undefined, "parent");
+  const family_invite_id = await familyLink(teacher, class_id, child, parent.email);
+  const account = { email: parent.email, password: PASSWORD };
+  await visitor.post("/api/invite/family/login", { ...account, family_invite_id });
+  const hasNewPassword = await mayChange(teacher, class_id, child);
+  const codes = await Promise.all((await homeCodes(teacher, class_id)).map(enterAtHome));
+  return {
+    "a new name": renamed.outcome === "OK",
+    "a new password": hasNewPassword,
+    "their family": isFamilyOf(db, parent.personId, child),
+    "a code for home": (await Promise.all(codes.map(opens))).includes(child),
+  };
+}
+
+/** A child who has a class of another teacher already. */
+async function taughtChild() {
+  const first = await signUp();
+  const classId = await newClass(first.caller);
+  const email = `kim${++count}@family.test`;
+  const child = await newStudent(first.caller, classId, { student_email: email });
+  const { caller } = await signUp();
+  return { first, classId, child, email, caller };
+}
+
+const HONEST: Record<string, () => Promise<Gains>> = {
+  "teaches a child besides another teacher": async () => {
+    const { first, classId, child, caller } = await taughtChild();
+    const own = await newClass(caller);
+    await join(kivora.as(child), own);
+    expect(await mayChange(first.caller, classId, child)).toBe(true);
+    return rightsOver(caller, own, child);
+  },
+
+  "teaches them next year, from a Google course": async () => {
+    const { first, classId, child, email, caller } = await taughtChild();
+    await first.caller.post("/api/class/archive", { class_id: classId });
+    const token = (await enterWithGoogle(email)).response.user_token as string;
+    const { objects, awaited } = (await importCourse(caller, email)).response;
+    expect(awaited).toEqual(["Somebody"]);
+    // They were signed in at Google already, and just go on.
+    await visitor.fetch("/api/person/student/get_dashboard_info_v3", {
+      headers: { authorization: `Bearer ${token}` },
+    });
+    return rightsOver(caller, objects[0].class_id, child);
+  },
+
+  "is the school that has archived a child in June, and wants them back after a summer's club": async () => {
+    const number = `J${++count}`;
+    const student = { student_org_id: number, student_email: `${number}@willowbrook.test` };
+    const child = await newStudent(priya, DEMO.room12, student);
+    archiveSchoolStudent(service, DEMO.school, child);
+    const { caller } = await signUp();
+    addStudents(service, await newClass(caller), [child]);
+    const { display_name } = personRow(db, child)!;
+    const table = await admin.get("/api/org/student_list_v2", { ...SCHOOL, search_term: number, count: 10 });
+    const file = new FormData();
+    const head = "Teacher Email,Teacher First Name,Teacher Last Name,Class Name,Student Name,Student ID";
+    file.set("file", new Blob([`${head}\nteacher@kivora.test,A,B,Owls,${display_name},${number}`]), "r.csv");
+    const path = `/api/org/upload_org?org_id=${DEMO.school}&dry_run=1`;
+    const report = await (await admin.fetch(path, { method: "POST", body: file })).json();
+    await admin.post("/api/org/activate_student", { ...SCHOOL, student_id: child });
+    return {
+      "their line in the table": JSON.stringify(table.response).includes(child),
+      "their number": studentWithNumber(db, DEMO.school, number, () => false)?.person_id === child,
+      "the same account by a roster": (report as any).response.result.existing_students === 1,
+      ...(await rightsOver(priya, DEMO.room12, child)),
+    };
+  },
+};
+
+test.each(Object.entries(HONEST))("whoever %s can do so", async (_, run) => {
+  const missing = Object.entries(await run()).filter(([, gained]) => !gained);
+  expect(missing.map(([what]) => what)).toEqual([]);
+});
+
 const nameIn = (step: string) => step.replace(/^(end|leave|list) /, "");
 
 function enterAgain(classId: string, child: string): boolean {
