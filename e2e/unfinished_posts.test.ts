@@ -14,6 +14,7 @@ import {
   waitForCanvas,
   waitForFeed,
 } from "./post_page";
+import { openAs } from "./sign_in";
 
 const ANSWERED = "A Bean Grows";
 
@@ -95,17 +96,17 @@ const settings = ({ service }: Kivora) =>
   })!.settings;
 const isShared = (kivora: Kivora) => settings(kivora).includes(`"${DEVICES["one device"]}"`);
 
-function giveDevices({ service }: Kivora, devices: keyof typeof DEVICES): void {
+function giveDevices({ service }: Kivora, devices: keyof typeof DEVICES, classId = DEMO.room12): void {
   const changes = { student_sign_in_mode_v2: DEVICES[devices], folder_selection_mode: "teacher" };
   service.db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE class_id = @id", {
     changes: JSON.stringify(changes),
-    id: DEMO.room12,
+    id: classId,
   });
 }
 
-async function signIn(page: Page, kivora: Kivora, child: string): Promise<void> {
+async function signIn(page: Page, kivora: Kivora, child: string, code = DEMO_CODES.room12): Promise<void> {
   if (!page.url().includes("/student/login")) await page.goto("/#/student/login");
-  await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room12);
+  await page.getByPlaceholder("TEXT CODE").fill(code);
   await page.keyboard.press("Enter");
   if (isShared(kivora)) {
     await page.getByTestId(":plus-button").waitFor();
@@ -247,4 +248,46 @@ test("an answer says what it was for, though tab and activity have gone", async 
   expect(postsSince(kivora, begin)).toEqual([
     { person_id: "person.hana", in_response_to_prompt_id: activity.prompt_id },
   ]);
+});
+
+test("work goes along with a child who is moved to another class, by code and by account", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  for (const id of [DEMO.room12, DEMO.room3]) giveDevices(kivora, "a device each", id);
+  const moveToRoom3 = (person_id: string) => {
+    db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = @person_id", { person_id });
+    db.put("class_member", { class_id: DEMO.room3, person_id, role: "student", join_date: 2 });
+  };
+  const inRoom3 = (id: string) =>
+    db.count(
+      "SELECT count(*) FROM item JOIN item_person USING (item_id) WHERE class_id = @room3 AND person_id = @id",
+      {
+        room3: DEMO.room3,
+        id,
+      },
+    );
+
+  const first = await kivora.open();
+  await signIn(first, kivora, "Hana Sato");
+  await WORKS["a drawing"].open(first);
+  await draw(first);
+  const page = await closeOver(first, "person.hana");
+  moveToRoom3("person.hana");
+  await signOut(page);
+  await signIn(page, kivora, "Hana Sato", DEMO_CODES.room3);
+  await answerOffer(page, "Edit");
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(inRoom3("person.hana")).toBe(1);
+
+  const own = await openAs(kivora, "student", "/");
+  await beginPost(own, DEMO.readingClub, "canvas");
+  await draw(own);
+  moveToRoom3(DEMO.student);
+  await pressDone(own);
+  await own.getByRole("button", { name: "Add to Journal" }).click();
+  await waitForFeed(own);
+  await own.getByRole("article").first().waitFor();
+  expect(inRoom3(DEMO.student)).toBe(1);
 });

@@ -36,6 +36,7 @@ test("what is gone is refused in words, also to staff, who may ask for everythin
 /** They answer something else each time, or that there is nothing. */
 const HARMLESS = [
   "/api/item/delete",
+  "/api/item/has_left_class",
   "/api/lti/config",
   "/api/person/get_two_factor_qr_code",
   "/api/person/parent/remove_child_from_parent",

@@ -282,21 +282,26 @@ export function roleInActivityPost(
   return activities.some((activity) => viewerOfActivity(db, session, activity)) ? "reader" : undefined;
 }
 
-/** The class in which students could answer it, until a teacher archived or deleted it. */
-export function endedActivity(
-  service: Pick<Service, "db" | "now">,
+/** An activity that a student could answer until their teacher took it back: its class, and what became of it. */
+export function closedActivity(
+  { db }: Pick<Service, "db">,
+  session: Session,
   promptId: string,
-): { class_id: string; isDeleted: boolean } | undefined {
-  const activity = activityRow(service, promptId);
-  if (activity) {
-    const { class_id, state } = activity;
-    return class_id && state === "archived" ? { class_id, isDeleted: false } : undefined;
+): { class_id: string; outcome: string } | undefined {
+  const activity = activityRow({ db }, promptId);
+  if (!activity) {
+    const deleted = db.get<{ class_id: string }>(
+      "SELECT class_id FROM deleted_activity WHERE prompt_id = @promptId",
+      { promptId },
+    );
+    return deleted && { ...deleted, outcome: "This activity no longer exists" };
   }
-  const deleted = service.db.get<{ class_id: string }>(
-    "SELECT class_id FROM deleted_activity WHERE prompt_id = @promptId",
-    { promptId },
-  );
-  return deleted && { ...deleted, isDeleted: true };
+  const { class_id, state } = activity;
+  if (!class_id) return undefined;
+  if (state === "archived") return { class_id, outcome: "This activity is archived" };
+  // It is for others now, or for a later day.
+  const isOpen = viewerOfActivity(db, session, activity) !== undefined;
+  return isOpen ? undefined : { class_id, outcome: "This activity isn't open to you any more" };
 }
 
 /**

@@ -157,6 +157,12 @@ test("students answer on top of the template, while the activity is open to them
   expect(await countAnswers()).toEqual([0, 0, 1]);
   const { item_id } = response.new_obj;
   const { entries } = packPost(DEMO.room12, { a: {} }, { item_id, in_response_to_prompt_id: prompt_id });
+  const ofHana = packPost(DEMO.room12, { a: {} }, { in_response_to_prompt_id: prompt_id });
+  const asHana = { type: "new_item", user_id: "person.hana" };
+  expect((await sendPost(hana, ofHana.entries, asHana)).error).toMatchObject({
+    error_title: "This activity isn't open to you any more",
+    is_warning: true,
+  });
   await teacher.post("/api/prompt/archive", { ...room12, prompt_id });
   const answer = await sendPost(felix, entries, { type: "update_item", user_id: "person.felix" });
   expect([answer.outcome, answer.response.in_response_to_prompt?.name]).toEqual(["OK", "My Weather Diary"]);
@@ -178,6 +184,35 @@ test("students answer on top of the template, while the activity is open to them
   const params = { type: "new_item", user_id: "person.felix", keep_both: "1" };
   const { response: kept } = await sendPost(felix, late.entries, params);
   expect(kept.in_response_to_prompt?.name).toBe("My Weather Diary");
+});
+
+test("a student who is moved to another class takes along what they have begun", async () => {
+  const mateo = kivora.as(DEMO.student);
+  const [activity] = await assign({ [DEMO.readingClub]: [] });
+  const { prompt_id, template_item_id } = activity!;
+  const begun = await mateo.post("/api/item/duplicate_v2", { item_id: template_item_id, prompt_id });
+  const { item_id } = begun.response.new_obj;
+  const works = [
+    [{}, { type: "new_item" }],
+    [{ item_id }, { type: "update_item" }],
+  ] as const;
+  db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = @id", { id: DEMO.student });
+  const handIn = ([fields, params]: (typeof works)[number], more = {}) => {
+    const answer = { ...fields, in_response_to_prompt_id: prompt_id };
+    const { entries } = packPost(DEMO.readingClub, { a: {} }, answer);
+    return sendPost(mateo, entries, { ...params, ...more });
+  };
+  expect((await handIn(works[0])).error?.error_message).toContain("Your work stays on this device.");
+  db.put("class_member", { class_id: DEMO.room3, person_id: DEMO.student, role: "student", join_date: 2 });
+  for (const work of works) {
+    expect((await handIn(work)).error).toMatchObject({
+      error_message: "Your work can still go into your journal in Room 3.",
+      is_warning: true,
+    });
+    const { response } = await handIn(work, { keep_both: "1" });
+    expect([response.class_id, response.in_response_to_prompt_id]).toEqual([DEMO.room3, undefined]);
+    expect(response.people_tags.objects).toMatchObject([{ person_id: DEMO.student }]);
+  }
 });
 
 test("answers are filed where the activity is, with the skills that it was written for", async () => {

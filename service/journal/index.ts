@@ -26,6 +26,7 @@ import { archivedScope, classScope, schoolScope } from "./scopes";
 import { archiveSkill, createSkill, ownSkills, skillsInfo, updateAssessments, updateSkill } from "./skills";
 import { updateCreateDate, updateFolders, updatePeople } from "./tags";
 import { translateComment, translateItem, translatePages } from "./translation";
+import { hasLeftClass } from "./upload/moved_students";
 import { addItem, hasArrived } from "./upload/posting";
 
 export const journal: Subsystem = {
@@ -38,6 +39,7 @@ export const journal: Subsystem = {
     // Posts
     api.repeatable("/api/item/add_zip", signedIn, addItem);
     api.get("/api/item/has_arrived", signedIn, hasArrived);
+    api.get("/api/item/has_left_class", signedIn, hasLeftClass);
     api.get("/api/item_v2", anyone, loadItem);
     api.post("/api/item/delete", signedIn, deleteItem);
     api.post("/api/item/duplicate_v2", signedIn, duplicateItem);

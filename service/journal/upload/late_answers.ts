@@ -1,4 +1,4 @@
-import { answeredActivity, endedActivity } from "../../access/activities";
+import { answeredActivity, closedActivity } from "../../access/activities";
 import type { Viewer } from "../../access/posts";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -11,23 +11,23 @@ interface Answer {
 }
 
 /**
- * Whether the activity may be answered. A child may have begun before it ended: their work can still join the journal, and
- * says what it answers.
+ * Whether the activity may be answered. A child may have begun before it was taken back: their work can still join the
+ * journal, and says what it answers.
  */
 export function refuseLateAnswer(
   { service, session, parameters }: ApiRequest<Session>,
   { promptId, classId, poster }: Answer,
 ): void {
-  const ended = endedActivity(service, promptId);
-  if (!ended || poster.relation !== "student") {
+  const closed = poster.relation === "student" && closedActivity(service, session, promptId);
+  if (!closed) {
     allow(answeredActivity(service, session, promptId).class_id === classId);
     return;
   }
-  allow(ended.class_id === classId);
+  allow(closed.class_id === classId);
   if (parameters.flag("keep_both")) return;
   throw new ServiceError(
     409,
-    ended.isDeleted ? "This activity no longer exists" : "This activity is archived",
+    closed.outcome,
     "Your work can still go into your journal. Your teacher will see what it was for.",
     { is_warning: true, error_alert_button: { title: "Add to Journal", action: "continue" } },
   );

@@ -17,6 +17,7 @@ import { isStored } from "./is_stored";
 import { judgeUpload, type Posting } from "./judge_upload";
 import { refuseLateAnswer } from "./late_answers";
 import { isCanvasUpload, postId, readManifest } from "./manifest";
+import { takeAlong } from "./moved_students";
 import { withUpload, type Entries } from "./read_upload";
 import { savePost } from "./save_post";
 import { idOnSharedDevice } from "./shared_devices";
@@ -47,6 +48,7 @@ async function takePost(
   const namedId = postId(manifest.item_id);
   const editId = parameters.optionalText("edit_id")?.slice(0, 100);
   const itemId = isNew ? idOnSharedDevice(db, session, { itemId: namedId, editId }, manifest) : namedId;
+  takeAlong(request, manifest, itemId);
   const classId = textOf(manifest.class_id, 200) ?? undefined;
   const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const judgeNow = () => {
@@ -64,7 +66,7 @@ async function takePost(
   };
 
   const {
-    posting: { poster, before },
+    posting: { kind, poster, before },
     placeId,
   } = judgeNow();
   const upload = { service, session, entries, itemId, classId: placeId };
@@ -79,7 +81,7 @@ async function takePost(
     }
     content = await legacyContent(upload, manifest, before);
   }
-  const savedId = editing?.keepsBoth ? postId(editing.id) : itemId;
+  const savedId = editing?.keepsBoth && kind === "edit" ? postId(editing.id) : itemId;
   db.transaction(() => {
     // Somebody may have changed or deleted the post, or the first try may have arrived, while the files came in.
     let { posting } = judgeNow();

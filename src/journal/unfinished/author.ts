@@ -1,4 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
+import { get } from "../../core/api/request";
 import { ClassSignInMode } from "../../core/records/enums";
 
 /**
@@ -18,11 +19,18 @@ export function authorOf(studentId?: string): string | undefined {
 }
 
 /**
- * Its author has left the class, or the class them. On the device of a class nobody knows their other classes, and what is made
- * for messages and activities has none.
+ * Its author has left the class, or the class them. The device of a class knows none of their others, so it asks. What is made
+ * for messages and activities has no class.
  */
-export function isClassLost({ classId }: { classId: string }): boolean {
+export async function isClassLost({ classId }: { classId: string }): Promise<boolean> {
   const { authUser, authClass } = accountStore;
-  if (!authUser || authClass || !classId.startsWith("class")) return false;
-  return !accountStore.canAccessToClass(classId) && !accountStore.canAccessToClassStudent(classId);
+  if (!authUser || !classId.startsWith("class")) return false;
+  if (accountStore.canAccessToClass(classId) || accountStore.canAccessToClassStudent(classId)) return false;
+  if (!authClass) return true;
+  const params = { class_id: classId };
+  const reply = get<{ has_left: boolean }>("/api/item/has_left_class", params, { movesNobody: true });
+  return reply.then(
+    ({ has_left }) => has_left,
+    () => false,
+  );
 }

@@ -68,9 +68,9 @@ export async function offerAtPlace(
   return (await offerFirst([...here, ...others], offer)) === "edit";
 }
 
-/** A post of one's own goes on where a new one is begun. */
-function belongsTo({ itemId, promptId }: PostPlace, record: UnfinishedPost): boolean {
-  if (isClassLost(record)) return !itemId && !promptId;
+/** A post of one's own goes on where a new one is begun, and so does what was for a class that has gone. */
+function belongsTo({ classId, itemId, promptId }: PostPlace, record: UnfinishedPost): boolean {
+  if (record.classId !== (classId ?? accountStore.getUserClassId())) return !itemId && !promptId;
   if (promptId) return record.promptId === promptId;
   return itemId ? record.itemId === itemId : !record.itemId && !record.promptId;
 }
@@ -154,7 +154,7 @@ async function goOn(record: UnfinishedPost, recover: Offer["recover"]): Promise<
   const taken = { ...record, id, personId };
   const classId = accountStore.getUserClassId();
   // A stored post may still be there to be changed.
-  const isMoved = classId && isClassLost(record) && record.editMode !== EditMode.EDIT_POST;
+  const isMoved = classId && record.editMode !== EditMode.EDIT_POST && (await isClassLost(record));
   const next = isMoved ? await postStore.makeNew(taken, { classId }) : taken;
   recover(next);
   openPage(next);

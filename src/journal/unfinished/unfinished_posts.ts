@@ -114,9 +114,11 @@ async function findWork(person: string, place: string): Promise<UnfinishedPost[]
   const isOwnClass = place === accountStore.getUserClassId();
   // What shared devices kept before it had a name for its class.
   const older = person === place ? await postStore.find("") : [];
-  return [...older, ...(await postStore.find(person))].filter(
-    (post) => post.classId === place || (isOwnClass && isClassLost(post)),
-  );
+  const found: UnfinishedPost[] = [];
+  for (const post of [...older, ...(await postStore.find(person))]) {
+    if (post.classId === place || (isOwnClass && (await isClassLost(post)))) found.push(post);
+  }
+  return found;
 }
 
 function reportFailure(error: unknown): false {

@@ -93,7 +93,7 @@ class EditItemController extends PostPageController {
 
   /** The post was deleted, or given to others. What is kept here of its change holds all its pages. */
   async #makeNew(unfinished: UnfinishedPost): Promise<void> {
-    const isMoved = isClassLost(unfinished);
+    const isMoved = await isClassLost(unfinished);
     this.unfinished = await postStore.makeNew(
       unfinished,
       isMoved ? { classId: accountStore.getUserClassId() } : {},

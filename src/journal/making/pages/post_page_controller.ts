@@ -1,4 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { refreshDashboardInfo } from "../../../console/account/dashboard";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
@@ -113,7 +114,11 @@ export abstract class PostPageController extends ScreenController {
   async #upload(upload: PostUpload): ReturnType<PostAttributes["uploadItemFn"]> {
     const message = upload.params.is_draft ? "Saving..." : this.spinnerText;
     await this.#waitForTurn(message);
-    return sendPost(upload, message);
+    const item = await sendPost(upload, message);
+    // Their teacher has moved them while they worked, and the post went along: the page has to know their new class.
+    const isMoved = item && item !== "deleted" && item.class_id !== this.maker?.post.classId;
+    if (isMoved) await refreshDashboardInfo();
+    return item;
   }
 
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
