@@ -19,7 +19,7 @@ import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { nameOf } from "../list/conversation_subtitle";
-import { recipientNames } from "../recipients/conversation_title";
+import { isAlone } from "../recipients/conversation_title";
 import { timed } from "../timings";
 import styles from "./composer_area.module.css";
 import { composerPlaceholder } from "./composer_placeholder";
@@ -59,8 +59,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
     );
   }
   if (!permissions?.canReply) {
-    const isAlone = !recipientNames(conversation).length;
-    const reason = isAlone ? t("messaging:nobodyElseReads") : t("messaging:repliesAreDisabled");
+    const reason = isAlone(conversation) ? t("messaging:nobodyElseReads") : t("messaging:repliesAreDisabled");
     return notice(reason, ":disabled-replies-container");
   }
 

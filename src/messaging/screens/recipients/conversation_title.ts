@@ -4,9 +4,15 @@ import { t } from "../../../strings";
 import { describePerson } from "./describe_person";
 import { groupRecipients, personRecipients, roleListLabel, type PersonRecipient } from "./recipients";
 
-/** Its own name, or whom it reaches: the others may have deleted their accounts. */
+/** Its own name, or whom it reaches. */
 export function conversationTitle(conversation: ConversationRecord): string {
-  return conversation.label || recipientNames(conversation).join(", ") || t("messaging:nobodyElse");
+  if (conversation.label) return conversation.label;
+  return isAlone(conversation) ? t("messaging:nobodyElse") : recipientNames(conversation).join(", ");
+}
+
+/** The others have deleted their accounts. */
+export function isAlone(conversation: ConversationRecord): boolean {
+  return conversation.peopleConnection !== undefined && !recipientNames(conversation).length;
 }
 
 /** People, classes, then its owners. */

@@ -4,6 +4,7 @@ import { Tooltip } from "../../../design/core/tooltip";
 import { Truncate } from "../../../design/text/truncate";
 import { t } from "../../../strings";
 import type { ConversationRecord } from "../../graphql/records";
+import { isAlone } from "./conversation_title";
 import { FittingItems } from "./fitting_items";
 import {
   groupRecipients,
@@ -58,13 +59,12 @@ function entriesOf(conversation: ConversationRecord, isSelected?: boolean): Reci
   if (label) return [{ id: "label", text: label, content: label }];
   const people = personRecipients(conversation, { withoutSelf: true });
   const toPerson = (person: PersonRecipient) => personEntry(person, conversation);
-  const recipients = [
+  if (isAlone(conversation)) return [{ id: "nobody", text: "", content: t("messaging:nobodyElse") }];
+  return [
     ...people.filter(({ isOwner }) => !isOwner).map(toPerson),
     ...groupRecipients(conversation).map((group) => groupEntry(group, isSelected)),
     ...people.filter(({ isOwner }) => isOwner).map(toPerson),
   ];
-  const nobody = t("messaging:nobodyElse");
-  return recipients.length ? recipients : [{ id: "nobody", text: nobody, content: nobody }];
 }
 
 function personEntry({ id, displayName }: PersonRecipient, conversation: ConversationRecord): Recipient {
