@@ -283,12 +283,25 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     expect(isFamilyOf(db, parent.personId, child)).toBe(true);
     const [code] = await homeCodes(caller, classId);
     expect(await opens(await enterAtHome(code!))).toBe(child);
+    const numbered = await caller.post("/api/person/student/edit_org_id", {
+      student_id: child,
+      org_person_id: "lost",
+    });
+    // Another account's ways in would become the child's.
+    const own = await newStudent(caller, classId, {
+      student_email: "own@elsewhere.test",
+      student_password: PASSWORD,
+    });
+    const merged = { student_id_1: child, student_id_2: own, email: "own@elsewhere.test" };
+    await caller.post("/api/person/student/merge_students", merged);
+    expect(await opens(await enter(merged.email, PASSWORD))).toBe(child);
     await priya.post("/api/class/add_student_v2", { ...ROOM12, student_id: child });
     // The child comes in as before.
     expect(await opens(await enter(email, PASSWORD))).toBe(child);
     return {
       "their session": await opens(session),
-      "their password": await enter(changed.email, "another one"),
+      "their password": (await enter(changed.email, "another one")) ?? (await enter(merged.email, PASSWORD)),
+      "their number": numbered.outcome === "OK",
       "their code": await enterAtHome(code!),
       "a place in the family": isFamilyOf(db, parent.personId, child),
     };

@@ -1,4 +1,5 @@
 import type { MergeOptions } from "../../../src/core/records/class_students";
+import { keepForSchool } from "../../accounts/ways_in";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -58,6 +59,7 @@ export function combineStudents(request: ApiRequest<PersonSession>): void {
       "One student needs an email address, and the other one must have none.",
     );
   }
+  for (const id of ids) keepForSchool(service, session.personId, id);
   mergePeople(service, goes[0]!.person_id, stays[0]!.person_id);
 }
 

@@ -25,6 +25,7 @@ import {
   managesClass,
   managesStudent,
   schoolsOfStudent,
+  worksAtSchool,
 } from "../../people/rights";
 import { changeOutsideIds, outsideIds } from "../../people/roster_ids";
 import { LONGEST_STUDENT_ID } from "../../people/student_ids";
@@ -118,10 +119,13 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
 }
 
 export function editSchoolId(request: EditRequest): { org_person_id: string } {
-  const { db, parameters } = request;
+  const { db, parameters, session } = request;
   const { person_id } = managedStudent(request);
   const org_person_id = parameters.text("org_person_id").trim().slice(0, LONGEST_STUDENT_ID);
-  for (const orgId of schoolsOfStudent(db, person_id)) refuseTakenId(db, orgId, org_person_id, person_id);
+  const schools = schoolsOfStudent(db, person_id);
+  // By it a school also finds those in its archive, whoever else looks after them meanwhile.
+  allow(!schools.length || schools.some((orgId) => worksAtSchool(db, session.personId, orgId)));
+  for (const orgId of schools) refuseTakenId(db, orgId, org_person_id, person_id);
   db.change("person", { person_id, org_person_id });
   return { org_person_id };
 }

@@ -1,4 +1,4 @@
-import { replaceWaysIn } from "../../accounts/ways_in";
+import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import { mergePeople } from "../../classes/students/combining";
 import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
@@ -13,7 +13,7 @@ import { administersSchool, allowManaging, schoolsOfStudent } from "../../people
  * of the two: a merge is no way to give a student something else.
  */
 export function mergeStudents(request: ApiRequest<PersonSession>): void {
-  const { service, db, parameters } = request;
+  const { service, db, parameters, session } = request;
   const [first, second] = [student(request, "student_id_1"), student(request, "student_id_2")];
   if (first.person_id === second.person_id) throw new ServiceError(400, "This is the same student.");
   const chosen = (name: string, field: "email" | "org_person_id" | "photo") =>
@@ -28,6 +28,7 @@ export function mergeStudents(request: ApiRequest<PersonSession>): void {
   const changes = Object.fromEntries(names) as Record<string, string>;
   const dropped = [first, second].find((row) => row.email && row !== signsIn);
   db.transaction(() => {
+    for (const one of [first, second]) keepForSchool(service, session.personId, one.person_id);
     if (dropped) replaceWaysIn(service, dropped.person_id, { email: null });
     mergePeople(service, second.person_id, person_id);
     db.change("person", {
