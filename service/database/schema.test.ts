@@ -1,5 +1,8 @@
+import { mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import SQLite from "better-sqlite3";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { subsystems } from "../subsystems";
 import { completeSchema } from "./schema";
 
@@ -59,6 +62,25 @@ test("a database that can't be brought up to date stays as it was", () => {
     "CREATE TABLE IF NOT EXISTS post (id TEXT PRIMARY KEY, author_id TEXT, title TEXT NOT NULL)";
   expect(() => completeSchema(database, [newPeople + newPosts])).toThrow("NOT NULL");
   expect(database.serialize().equals(before)).toBe(true);
+});
+
+test("what this version doesn't know is kept in a copy, which it names", () => {
+  const folder = mkdtempSync(join(tmpdir(), "kivora-schema-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const log = vi.spyOn(console, "log").mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
+  const database = new SQLite(join(folder, "kivora.sqlite"));
+  completeSchema(database, [PEOPLE]);
+  database.exec("INSERT INTO person VALUES ('ada', 'Ada')");
+  completeSchema(database, [PEOPLE.replace("name TEXT", "name TEXT, age TEXT")]);
+  expect(readdirSync(folder)).toEqual(["kivora.sqlite"]);
+  completeSchema(database, [PEOPLE.replace(", name TEXT", "")]);
+  database.close();
+  const copy = readdirSync(folder).find((name) => name !== "kivora.sqlite")!;
+  expect(log.mock.calls.join()).toContain(join(folder, copy));
+  const kept = new SQLite(join(folder, copy));
+  expect(kept.prepare("SELECT name FROM person").pluck().all()).toEqual(["Ada"]);
+  kept.close();
 });
 
 test("whatever goes with something else is found by an index: no deletion reads whole tables", () => {

@@ -30,18 +30,31 @@ export function completeSchema(database: SQLite.Database, schemas: string[]): vo
   }
   for (const schema of schemas) model.exec(schema);
   const wanted = partsOf(model);
-  model.close();
   // An index and a trigger may have one name.
   const texts = new Set(wanted.map(({ type, name, sql }) => `${type} ${name} ${tidy(sql)}`));
   const isOutdated = ({ type, name, sql }: Part) => !texts.has(`${type} ${name} ${tidy(sql)}`);
   const tables = partsOf(database).filter(({ type }) => type === "table");
   const outdated = new Set(tables.filter(isOutdated).map(({ name }) => name));
   const changed = wanted.filter(({ type, name }) => type === "table" && outdated.has(name));
+  const lost = changed.flatMap(({ name }) => {
+    const known = new Set(columnsOf(model, name).map((column) => column.name));
+    return columnsOf(database, name).filter((column) => !known.has(column.name));
+  });
+  model.close();
+  if (lost.length) keepCopy(database);
   if (changed.length) rebuild(database, changed);
   database.transaction(() => {
     dropAround(database, isOutdated);
     for (const schema of schemas) database.exec(schema);
   })();
+}
+
+/** An older Kivora may have been started on a newer one's data, and would delete what it doesn't know. */
+function keepCopy(database: SQLite.Database): void {
+  if (database.memory) return;
+  const copy = `${database.name}.${new Date().toISOString().replaceAll(":", "-")}`;
+  database.prepare("VACUUM INTO ?").run(copy);
+  console.log(`This version of Kivora doesn't use all that the database holds. A copy of it is kept in ${copy}`);
 }
 
 function partsOf(database: SQLite.Database): Part[] {
