@@ -33,6 +33,10 @@ test("code waits until somebody has answered", async ({ workbench }) => {
   await press(page, "larger dialog");
   await press(page, "green");
   await hasAnswered(page, "larger dialog: green");
+  // The newest lies on top.
+  await press(page, "tell as a dialog comes back");
+  await press(page, "OK");
+  await hasAnswered(page, "tell as a dialog comes back: true");
 });
 
 test("what needs no answer ends by itself", async ({ workbench }) => {

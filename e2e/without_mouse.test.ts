@@ -167,4 +167,7 @@ test("what is taken away hands the focus to its neighbour, or to the button that
       .filter({ hasText: "Two beans" })
       .evaluate((item) => item.contains(document.activeElement));
   await expect.poll(isAtNeighbour).toBe(true);
+
+  await page.getByRole("button", { name: "Review" }).last().press("Enter");
+  await expect.poll(() => focused(page)).toContain("Unapproved Posts");
 });

@@ -14,5 +14,10 @@ const CONTROLS = [
 /** What the Tab key reaches within an element, in this order, and what else the selector names. */
 export function findControls(holder: Element, others?: string): HTMLElement[] {
   const found = holder.querySelectorAll<HTMLElement>(others ? `${CONTROLS}, ${others}` : CONTROLS);
-  return [...found].filter((element) => element.getClientRects().length > 0 && !element.closest("[inert]"));
+  return [...found].filter(
+    (element) =>
+      element.getClientRects().length > 0 &&
+      getComputedStyle(element).visibility === "visible" &&
+      !element.closest("[inert]"),
+  );
 }

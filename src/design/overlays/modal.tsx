@@ -1,7 +1,7 @@
 import {
   createContext,
   useCallback,
-  useEffect,
+  useLayoutEffect,
   useRef,
   useState,
   type ComponentProps,
@@ -62,7 +62,8 @@ export function Modal({
     return () => dialog.close();
   }, []);
 
-  useEffect(() => {
+  // At once: a dialog that opens in the same moment belongs on top.
+  useLayoutEffect(() => {
     if (isHidden) shown?.close();
     else if (shown && !shown.open) shown.showModal();
   }, [shown, isHidden]);

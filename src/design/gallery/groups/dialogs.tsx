@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { useState } from "react";
 import { Button } from "../../core/button";
 import { ask, choose, flash, tell, withSpinner } from "../../dialogs/ask";
@@ -33,6 +34,16 @@ const openers: Record<string, () => Promise<unknown>> = {
       wait(300).then(() => Promise.reject(new Error("no"))),
     ).catch(String),
   "larger dialog": () => openColors({ colors: ["red", "green"] }).result,
+  "tell as a dialog comes back": async () => {
+    const colors = openColors({ colors: ["red", "green"] });
+    for (const isHidden of [true, false]) {
+      await wait(300);
+      runInAction(() => (colors.isHidden = isHidden));
+    }
+    const answer = await tell({ title: "Allow Access" });
+    colors.dismiss();
+    return answer;
+  },
   "missing script": () => openMissing().result,
   "choose with a picture": () =>
     chooseWithPicture(
