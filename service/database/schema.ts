@@ -54,7 +54,9 @@ function keepCopy(database: SQLite.Database): void {
   if (database.memory) return;
   const copy = `${database.name}.${new Date().toISOString().replaceAll(":", "-")}`;
   database.prepare("VACUUM INTO ?").run(copy);
-  console.log(`This version of Kivora doesn't use all that the database holds. A copy of it is kept in ${copy}`);
+  console.log(
+    `This version of Kivora doesn't use all that the database holds. A copy of it is kept in ${copy}`,
+  );
 }
 
 function partsOf(database: SQLite.Database): Part[] {
