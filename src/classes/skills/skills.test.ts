@@ -20,6 +20,7 @@ test("of two administrators who describe a skill, the later one reads what the o
     ...words,
   });
   const { skill_id } = skill;
+  const stored = () => db.get("SELECT name, description FROM skill WHERE skill_id = @skill_id", { skill_id });
   const saveAfter = async (answer: string) => {
     await admin.post("/api/skills/update_skill", { skill_id, ...words });
     const model = new Skills(dialog, { startPage: "editSkill", skill: { ...skill } });
@@ -27,13 +28,14 @@ test("of two administrators who describe a skill, the later one reads what the o
     model.input.description = "Adds up.";
     answers.push(answer);
     await model.save();
-    return [
-      model.input.description,
-      db.get("SELECT name, description FROM skill WHERE skill_id = @skill_id", { skill_id }),
-    ];
+    return model;
   };
-  const theirs = { name: "Sum", description: "Takes away." };
-  expect(await saveAfter("mine")).toEqual(["Adds up.", { ...theirs, description: "Adds up." }]);
-  // They see it before it is saved.
-  expect(await saveAfter("theirs")).toEqual(["Takes away.", theirs]);
+  await saveAfter("mine");
+  expect(stored()).toEqual({ name: "Sum", description: "Adds up." });
+  // They see it before it is saved, and go on from there.
+  const { input, save } = await saveAfter("theirs");
+  expect([input.description, stored()]).toEqual(["Takes away.", { name: "Sum", description: "Takes away." }]);
+  input.description += " Adds up.";
+  await save();
+  expect(stored()).toEqual({ name: "Sum", description: "Takes away. Adds up." });
 });

@@ -53,7 +53,9 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   readonly #orgId = router.current?.params.orgId;
   readonly list: Loaded<SkillRecord[]> | undefined;
   @observable accessor skill: SkillRecord | undefined;
-  @observable accessor input: SkillInput;
+  /** What the form began with, and what stands there now. */
+  @observable accessor former = inputOf();
+  @observable accessor input = inputOf();
   /** The one that has just been saved: it is brought into sight. */
   @observable accessor savedId: string | undefined = undefined;
 
@@ -61,8 +63,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     super(dialog, startPage ?? "manageSkills");
     this.startPage = startPage;
     this.isSchools = isSchools ?? Boolean(this.#orgId && accountStore.currentRole === "org_admin");
-    this.skill = skill;
-    this.input = inputOf(skill, this.#classGrade);
+    this.#begin(skill);
     if (startPage) return;
     this.list = new Loaded(loadOwn, { whenNeeded: true });
     refreshScreenAfter(dialog);
@@ -74,7 +75,9 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     // The grade of a new skill is that of the class on show, once it is known.
     void orTell(classDataManager.load(classId)).then((info) => {
       const isUntouched = !this.skill && this.input.grade_level === ALL;
-      if (info && isUntouched) runInAction(() => (this.input.grade_level = info.grade_level));
+      if (info && isUntouched) {
+        runInAction(() => (this.input.grade_level = this.former.grade_level = info.grade_level));
+      }
     });
   }
 
@@ -101,23 +104,28 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     return isOthers ? "This skill belongs to another teacher, who can modify it." : undefined;
   }
 
-  @action edit = (skill: SkillRecord): void => {
-    this.skill = skill;
-    this.input = inputOf(skill);
+  edit = (skill: SkillRecord): void => {
+    this.#begin(skill);
     this.open("editSkill");
   };
 
-  @action describeNew = (): void => {
+  describeNew = (): void => {
     if (!mayAddSkills()) return;
-    this.skill = undefined;
-    this.input = inputOf(undefined, this.#classGrade);
+    this.#begin();
     this.open("createSkill");
   };
 
+  @action #begin(skill?: SkillRecord): void {
+    this.skill = skill;
+    this.former = inputOf(skill, this.#classGrade);
+    this.input = { ...this.former };
+  }
+
   override get holdsWork(): boolean {
     if (this.page === "manageSkills" || this.lock) return false;
-    const before = inputOf(this.skill, this.#classGrade);
-    return Object.entries(this.input).some(([field, text]) => text !== before[field as keyof SkillInput]);
+    return Object.entries(this.input).some(
+      ([field, text]) => text !== this.former[field as keyof SkillInput],
+    );
   }
 
   save = async (): Promise<void> => {
@@ -155,9 +163,9 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   }
 
   #update(skill: SkillRecord): Promise<SkillRecord | undefined> {
-    const { grade_level } = this.input;
-    const grade = grade_level === skill.grade_level ? undefined : grade_level;
-    return saveWords(WORDS, inputOf(skill), this.input, (changes) =>
+    const { input, former } = this;
+    const grade = input.grade_level === former.grade_level ? undefined : input.grade_level;
+    return saveWords(WORDS, former, input, (changes) =>
       this.#post("/api/skills/update_skill", { ...changes, grade, skill_id: skill.id }),
     );
   }
@@ -194,7 +202,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
 
 const ALL = "All";
 
-function inputOf(skill: SkillRecord | undefined, classGrade = ALL): SkillInput {
+function inputOf(skill?: SkillRecord, classGrade = ALL): SkillInput {
   const {
     name = "",
     code = "",

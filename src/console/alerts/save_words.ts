@@ -5,8 +5,8 @@ import { askWhoseStays } from "./ask_whose_stays";
 type Words = Record<string, string>;
 
 /**
- * Sends what somebody has changed in a form, and what stood there before. Where a colleague has written something else
- * meanwhile, they say whose words stay. Theirs then stand in the form, to be looked at, and nothing is saved.
+ * Sends what somebody has changed in a form since `former`. Where a colleague has written something else meanwhile, they say
+ * whose words stay. The colleague's then stand in the form, to be looked at before they are saved.
  */
 export async function saveWords<Field extends string, Reply>(
   labels: Record<Field, string>,
@@ -30,8 +30,11 @@ export async function saveWords<Field extends string, Reply>(
       theirs[field] === undefined ? [] : [[labels[field], theirs[field]] as const],
     );
     const whose = await askWhoseStays(overwritten);
-    if (whose === "mine") return saveWords(labels, { ...former, ...theirs }, form, send);
-    if (whose === "theirs") runInAction(() => Object.assign(form, theirs));
-    return undefined;
+    if (!whose) return undefined;
+    runInAction(() => {
+      Object.assign(former, theirs);
+      if (whose === "theirs") Object.assign(form, theirs);
+    });
+    return whose === "mine" ? saveWords(labels, former, form, send) : undefined;
   }
 }
