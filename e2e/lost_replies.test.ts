@@ -1,20 +1,20 @@
-import type { Page } from "playwright-core";
-import { demoActivityId } from "../service/activities/demo";
+import type { Page, Route } from "playwright-core";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
-import { choose, confirm, findPost, loseReplies, openAs, save, storedPost, tick } from "./journal_page";
+import { confirm, findPost, openAs, save, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
 
-/** Somebody sends what the dialog says, gets no answer, and closes it: all is as it was. */
-async function leaveAtThat(page: Page, path: string, stored: () => unknown, send = () => save(page)) {
-  const former = stored();
-  await loseReplies(page, `**/api/${path}`, 2);
-  await send();
-  await confirm(page);
-  expect(stored()).not.toEqual(former);
-  await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
-  await expect.poll(stored).toEqual(former);
+/** What is sent there next arrives, but its answer doesn't, and nothing gets through from then on. Answers what mends that. */
+async function breakLine(page: Page, address: string): Promise<() => Promise<void>> {
+  const drop = (route: Route) => route.abort();
+  const answer = async (route: Route) => {
+    await route.fetch();
+    await page.route("**/*", drop);
+    await route.abort();
+  };
+  await page.route(`**/api/${address}`, answer, { times: 1 });
+  return () => page.unroute("**/*", drop);
 }
 
 test("a comment whose reply is lost stands once, and one that was begun outlives its page until it is sent", async ({
@@ -26,11 +26,11 @@ test("a comment whose reply is lost stands once, and one that was begun outlives
     kivora.service.db.count("SELECT count(*) FROM item_comment WHERE text = 'Well said!'");
   await post.getByRole("button", { name: "Comment" }).click();
   await post.getByRole("textbox").fill("Well said!");
-  await loseReplies(page, "**/api/item/add_comment", 2);
+  const mend = await breakLine(page, "item/add_comment");
   await post.getByRole("textbox").press("Enter");
-  await confirm(page);
+  await page.getByText("No connection at the moment").waitFor();
   expect(comments()).toBe(1);
-  await post.getByRole("button", { name: "Post", exact: true }).click();
+  await mend();
   await post.getByRole("listitem").filter({ hasText: "Well said!" }).waitFor();
   expect(comments()).toBe(1);
 
@@ -80,93 +80,37 @@ test("a voice comment outlives its page while somebody still speaks, until they 
   await record.waitFor();
 });
 
-test("who changes their mind after a lost answer finds what they said last, and nothing twice", async ({
+test("what was sent before the line broke ends by itself, also for those who have gone on", async ({
   kivora,
 }) => {
   const { db } = kivora.service;
-  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
-
-  // Nobody's family sees the work of another child.
-  const post = findPost(page, "Na segunda-feira");
-  const { item_id } = storedPost(kivora, "Na segunda-feira");
-  const owners = () => db.column("SELECT person_id FROM item_person WHERE item_id = @item_id", { item_id });
-  const before = owners();
-  await choose(post, "Edit People");
-  await tick(page, "Chloe").check();
-  await loseReplies(page, "**/api/item/update_person_tags", 2);
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const names = () => db.column("SELECT tag_name FROM class_tag WHERE tag_name LIKE 'Rive%'");
+  const stuck = page.getByTestId(":stuck-notice");
+  await findPost(page, "Our first rule").getByRole("button", { name: "Tag Folders" }).click();
+  await page.getByText("+ Create a Folder!").click();
+  await page.getByRole("dialog").last().getByRole("textbox").first().fill("Rivers");
+  const mend = await breakLine(page, "class/tags/add");
   await save(page);
-  await confirm(page);
-  expect(owners()).toContain("person.chloe");
-  await tick(page, "Chloe").uncheck();
-  await save(page);
-  await page.getByRole("dialog").waitFor({ state: "detached" });
-  expect(owners()).toEqual(before);
-  // Nor when their teacher leaves it at that, which changes nothing else either.
-  const folders = () => db.column("SELECT tag_id FROM item_tag WHERE item_id = @item_id", { item_id });
-  await choose(post, "Edit People");
-  await tick(page, "Chloe").check();
-  await leaveAtThat(page, "item/update_person_tags", owners);
-  await post.getByRole("button", { name: "Tag Folders" }).click();
-  await tick(page, "Science").click();
-  await leaveAtThat(page, "item/update_item_tags", folders);
+  await stuck.getByText("No connection").waitFor();
+  await mend();
+  await tick(page, "Rivers").waitFor();
+  expect(names()).toEqual(["Rivers"]);
 
-  // What is gone leaves the journal all the same.
-  await choose(post, "Delete Post");
-  await loseReplies(page, "**/api/item/delete", 2);
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
-  await confirm(page);
-  await post.waitFor({ state: "detached" });
-
-  const copies = () => db.count("SELECT count(*) FROM activity WHERE class_id = @id", { id: DEMO.room12 });
-  await page.goto(`/#/activities/library?community&promptId=${demoActivityId("book")}`);
-  await page.getByRole("button", { name: "Assign", exact: true }).click();
-  await leaveAtThat(page, "prompt/create_class_copies", copies, () =>
-    page.getByTestId(":assign-now-btn").click(),
-  );
-
-  await page.goto("/#/activities/library/create/class");
-  await page.getByLabel("Activity Name").fill("Why is the see salty?");
-  await loseReplies(page, "**/api/prompt/add", 2);
-  await save(page);
-  await confirm(page);
-  await page.getByLabel("Activity Name").fill("Why is the sea salty?");
-  await save(page);
-  await page.waitForURL(/activities\/library\?.*my_library/);
-  expect(db.column("SELECT name FROM activity WHERE name LIKE 'Why is the %'")).toEqual([
-    "Why is the sea salty?",
-  ]);
-
-  const names = () => db.column("SELECT display_name FROM person WHERE display_name LIKE '% Marlowe'");
   const ownClass = addClass(kivora.service, DEMO.newTeacher, { name: "Owls", settings: {} });
   const newTeacher = await openAs(kivora, "newteacher", `/teacher_settings/manage_students/${ownClass}`);
-  await newTeacher.getByText("Paste list of student names").click();
-  await newTeacher.getByRole("textbox").fill("Ada Marlowe\nBne Marlowe");
-  await loseReplies(newTeacher, "**/api/class/bulk_add_students", 2);
-  await save(newTeacher);
-  await confirm(newTeacher);
-  await confirm(newTeacher);
-  expect(names()).toHaveLength(2);
-  await newTeacher.getByRole("textbox").fill("Ada Marlowe\nBen Marlowe\nCleo Marlowe");
-  await save(newTeacher);
-  await confirm(newTeacher);
-  await expect.poll(names).toEqual(["Ada Marlowe", "Ben Marlowe", "Cleo Marlowe"]);
-});
-
-test("an activity stays in its folders when its teacher gives up a change, and leaves the list once it is archived", async ({
-  kivora,
-}) => {
-  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
-  const activity = page.getByRole("article", { name: "A Bean Grows" });
-  await activity.waitFor();
-  const folders = () =>
-    kivora.service.db.column("SELECT tag_id FROM activity_tag ORDER BY prompt_id, tag_id");
-  await activity.getByRole("button", { name: "More Options" }).click();
-  await page.getByText("Edit Folders").click();
-  await tick(page, "School garden").click();
-  await leaveAtThat(page, "prompt/update_tags", folders);
-
-  await loseReplies(page, "**/api/prompt/bulk_archive", 1);
-  await page.getByRole("button", { name: "Bulk Archive Activities" }).click();
-  await page.getByRole("dialog").getByRole("button", { name: "Archive Activities" }).click();
-  await activity.waitFor({ state: "detached" });
+  const students = () => db.column("SELECT display_name FROM person WHERE display_name LIKE '% Marlowe'");
+  const paste = async (...all: string[]) => {
+    await newTeacher.getByText("Paste list of student names").click();
+    await newTeacher.getByRole("textbox").fill(all.join("\n"));
+    await save(newTeacher);
+    await confirm(newTeacher);
+  };
+  const repair = await breakLine(newTeacher, "class/bulk_add_students");
+  await paste("Ada Marlowe", "Ben Marlowe");
+  await newTeacher.getByText("No connection at the moment").waitFor();
+  await repair();
+  await expect.poll(() => newTeacher.getByText("Ben Marlowe").count()).toBeGreaterThan(0);
+  await paste("Cleo Marlowe");
+  await expect.poll(students).toEqual(["Ada Marlowe", "Ben Marlowe", "Cleo Marlowe"]);
 });

@@ -14,7 +14,7 @@ import { Hono } from "hono";
 import { someAtOnce, withBudget } from "./budget";
 import { addGraphql, SOCKET_PATH } from "./graphql/endpoint";
 import { Api } from "./http/api";
-import { NotFound } from "./http/errors";
+import { NotFound, ServiceError } from "./http/errors";
 import { closeService, openService } from "./open_service";
 import type { Service } from "./service";
 import { SetupError, type ServiceSettings } from "./settings";
@@ -86,7 +86,7 @@ export async function startServer(
   const api = new Api(app, service);
   for (const subsystem of subsystems) subsystem.addRoutes?.(api, service);
   const parts = subsystems.flatMap((subsystem) => subsystem.graphql ?? []);
-  const graphql = addGraphql(app, service, parts);
+  const graphql = addGraphql(app, service, parts, api.answers);
   own.add(app);
   if (options.page) servePage(app, service, { page: options.page, own });
 
@@ -127,6 +127,7 @@ function createApp(service: Service, own: OwnAddresses): Hono {
   const app = new Hono();
   app.onError((error, context) => {
     if (error instanceof NotFound) return context.text("Not found", 404);
+    if (error instanceof ServiceError) return context.text(error.errorDict.error_title, 409);
     // The sender has gone; nobody reads this answer.
     if (BROKEN_OFF.includes((error as NodeJS.ErrnoException).code ?? "")) {
       return context.text("The request broke off.", 400);

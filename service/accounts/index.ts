@@ -89,13 +89,13 @@ export const accounts: Subsystem = {
 
     // Links in mails
     api.post("/api/auth/reset_password", anyone, mailPasswordLink);
-    api.repeatable("/api/auth/validate_password_token", anyone, passwordTokenValidity);
+    api.post("/api/auth/validate_password_token", anyone, passwordTokenValidity);
     api.post("/api/auth/change_password", anyone, changeForgottenPassword);
     api.post("/api/auth/activate_org_account", anyone, activateAccount);
     api.post("/api/person/verify_email", anyone, verifyEmail);
     api.post("/api/person/verify_account", anyone, verifyAccount);
     api.get("/api/school/suggestions", anyone, suggestSchools);
-    api.repeatable("/api/auth/validate_delete_token", anyone, describeDeletion);
+    api.post("/api/auth/validate_delete_token", anyone, describeDeletion);
     api.post("/api/person/delete_account", anyone, deleteAccount);
     api.post("/api/person/unsubscribe", anyone, unsubscribe);
 
@@ -118,18 +118,18 @@ export const accounts: Subsystem = {
     api.get("/api/class/get_dashboard_info", signedIn, classDashboard);
     api.get("/api/person/org_admin/get_dashboard_info", person, orgAdminDashboard);
     api.get("/api/person/profile", signedIn, profile);
-    api.repeatable("/api/person/add_seen_feature_nux", actor, addSeenHint);
-    api.repeatable("/api/person/add_seen_welcome_message_nux", actor, addSeenHint);
+    api.post("/api/person/add_seen_feature_nux", actor, addSeenHint);
+    api.post("/api/person/add_seen_welcome_message_nux", actor, addSeenHint);
     api.get("/api/app/themes", signedIn, () => list(THEMES));
 
     // The account's own settings
     api.post("/api/person/upload_profile_photo", actor, uploadPhoto);
-    api.repeatable("/api/person/set_profile_photo", actor, setProfilePhoto);
+    api.post("/api/person/set_profile_photo", actor, setProfilePhoto);
     api.get("/api/person/info_v2", person, accountInfo);
-    api.repeatable("/api/person/update_settings", person, updateSettings);
-    api.repeatable("/api/person/update_push_notification_settings", actor, updatePushSettings);
-    api.repeatable("/api/person/update_office_hours", person, updateOfficeHours);
-    api.repeatable("/api/person/delete_office_hours", person, deleteOfficeHours);
+    api.post("/api/person/update_settings", person, updateSettings);
+    api.post("/api/person/update_push_notification_settings", actor, updatePushSettings);
+    api.post("/api/person/update_office_hours", person, updateOfficeHours);
+    api.post("/api/person/delete_office_hours", person, deleteOfficeHours);
     api.post("/api/person/update_password", person, updatePassword);
     api.post("/api/person/update_email", person, updateEmail);
     api.post("/api/person/request_delete_account", person, requestDeletion);
@@ -137,10 +137,10 @@ export const accounts: Subsystem = {
     api.get("/api/person/get_two_factor_qr_code", person, offerAppSecret);
     api.getOnce("/api/person/get_two_factor_email", person, mailSetupCode);
     api.post("/api/person/verify_two_factor_authentication_code", person, confirmFactor);
-    api.repeatable("/api/person/disable_two_factor_authentication", person, disableFactor);
+    api.post("/api/person/disable_two_factor_authentication", person, disableFactor);
     api.get("/api/sessions", person, accountSessions);
-    api.repeatable("/api/sessions/delete", person, endOneSession);
-    api.repeatable("/api/sessions/delete_others", person, endOtherSessions);
+    api.post("/api/sessions/delete", person, endOneSession);
+    api.post("/api/sessions/delete_others", person, endOtherSessions);
     api.post("/api/tv/auth/link_account_code", person, linkTelevision);
     api.get("/api/person/teacher/get_student_class_ids", person, teacherExports);
     api.get("/api/person/parent/get_student_class_ids", person, familyExports);
@@ -149,7 +149,7 @@ export const accounts: Subsystem = {
     // Ambassadors
     api.get("/api/ambassador/check_if_application_available", anyone, applicationDates);
     api.get("/api/ambassador/check_can_start_application", person, applicationStart);
-    api.repeatable("/api/ambassador/check_ambassador_qualifications", person, checkQualification);
+    api.post("/api/ambassador/check_ambassador_qualifications", person, checkQualification);
     api.post("/api/ambassador/save_ambassador_application", person, saveApplication);
     api.post("/api/person/versal_session_and_course_info", person, courseInfo);
     api.post("/api/person/process_courses_completion", person, completeCourse);

@@ -130,55 +130,43 @@ interface AssignedReply {
   prompts: RecordList<Activity>;
 }
 
-/**
- * Assigns an activity, or all of a lesson, to classes: each gets a copy. All classes have it afterwards, or none. Whoever
- * has left it at a try without an answer names no class any more.
- */
-export function assignToClasses(request: ApiRequest<PersonSession>, made?: AssignedReply): AssignedReply {
+/** Assigns an activity, or all of a lesson, to classes: each gets a copy. All classes have it afterwards, or none. */
+export function assignToClasses(request: ApiRequest<PersonSession>): AssignedReply {
   const { service, db, session } = request;
   const { activity } = copiableActivity(request);
   const assignments = readAssignments(request);
-  if (!assignments.length && !request.parameters.flag("is_given_up")) {
+  if (!assignments.length) {
     throw new ServiceError(400, "Please choose a class.");
   }
   const viewer = { relation: "manager", personId: session.personId } as const;
   const ids = db.transaction(() => {
     const contained = containedActivities(service, activity.prompt_id);
-    const former = made?.prompts.objects ?? [];
-    const given = assignments.flatMap((assignment) => {
-      const copies = former.filter(({ class_id }) => class_id === assignment.classId);
-      if (!contained.length) return assign(service, activity, assignment, viewer.personId, copies[0]);
+    return assignments.flatMap((assignment) => {
+      if (!contained.length) return assign(service, activity, assignment, viewer.personId);
       return contained.map((one, place) => {
         // Every screen shows the newest first, so the first of a lesson is the last to arrive. None comes before the
         // start that was chosen, which may be the first moment of a day.
         const isLater = assignment.publishDate > service.now();
         const offset = isLater ? contained.length - 1 - place : -place;
         const publishDate = assignment.publishDate + offset / 1000;
-        const copy = { ...copies[place], source_lesson_id: activity.prompt_id };
-        return assign(service, one, { ...assignment, publishDate }, viewer.personId, copy);
+        return assign(service, one, { ...assignment, publishDate }, viewer.personId, activity.prompt_id);
       });
     });
-    for (const { prompt_id } of former) {
-      if (!given.includes(prompt_id)) db.remove("activity", { prompt_id });
-    }
-    return given;
   });
   const rows = ids.map((id) => activityRow(service, id)!);
   return { prompts: list(presentActivities(service, rows, () => viewer)) };
 }
 
-/** Makes the copy of a class, or what an earlier try has made of it into the one that is wanted now. */
 function assign(
   service: Service,
   source: ActivityRow,
   { classId, students, folders, skills, publishDate, dueDate, archivesWhenDue }: Assignment,
   personId: string,
-  made: Partial<Pick<ActivityRow, "prompt_id" | "source_lesson_id">> = {},
+  source_lesson_id?: string,
 ): string {
   const { db, now } = service;
   const prompt_id = copyActivity(service, source, personId, {
-    prompt_id: made.prompt_id,
-    source_lesson_id: made.source_lesson_id,
+    source_lesson_id,
     class_id: classId,
     publish_date: publishDate,
     due_date: dueDate ?? null,

@@ -49,15 +49,8 @@ interface ActivityReply {
 }
 
 /** A new activity: in the feed of a class where one is named, else in the author's own library. */
-export async function addActivity(
-  request: ApiRequest<PersonSession>,
-  made?: ActivityReply | null,
-): Promise<ActivityReply | null> {
+export async function addActivity(request: ApiRequest<PersonSession>): Promise<ActivityReply> {
   const { service, db, parameters, session } = request;
-  if (parameters.flag("is_given_up")) {
-    if (made) removeActivity(request, made.prompt);
-    return null;
-  }
   const class_id = parameters.has("class_id") ? managedClass(request).class_id : null;
   allow(class_id !== null || isEducator(db, session.personId));
   const words = readWords(parameters);
@@ -68,12 +61,11 @@ export async function addActivity(
     // The class may have gone while the recording came.
     if (class_id) managedClass(request);
     const id = insertActivity(service, {
-      prompt_id: made?.prompt.prompt_id,
       class_id,
       author_id: session.personId,
       ...(class_id && { state: parameters.flag("is_draft") ? "draft" : "published" }),
     });
-    save(request, activityRow(service, id)!, { audio: null, audio_duration: null, ...changes, ...voice });
+    save(request, activityRow(service, id)!, { ...changes, ...voice });
     return id;
   });
   return presented(request, promptId);
@@ -230,8 +222,6 @@ function readDate(
 ): Partial<ActivityRow> {
   const now = service.now();
   const date = parameters.number("scheduled_publish_date");
-  // A try that somebody has given up had given it out.
-  if (parameters.flag("is_given_up") && parameters.flag("is_draft")) return { state: "draft" };
   if (state === "draft") {
     if (parameters.optionalFlag("is_draft") ?? true) return {};
     if (!date || date <= now) return { state: "published", publish_date: now };

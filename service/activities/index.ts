@@ -77,43 +77,43 @@ export const activities: Subsystem = {
     api.get("/api/prompt/calendar/prompts", signedIn, activitiesOfDay);
     api.get("/api/prompt/responses", signedIn, activityResponses);
     api.post("/api/prompt/create_class_copies", person, assignToClasses);
-    api.repeatable("/api/prompt/archive", person, archiveActivity);
-    api.repeatable("/api/prompt/unarchive", person, unarchiveActivity);
-    api.repeatable("/api/prompt/bulk_archive", person, archiveUntil);
+    api.post("/api/prompt/archive", person, archiveActivity);
+    api.post("/api/prompt/unarchive", person, unarchiveActivity);
+    api.post("/api/prompt/bulk_archive", person, archiveUntil);
     api.post("/api/prompt/pin", person, pinActivity);
-    api.repeatable("/api/prompt/unpin", person, unpinActivity);
-    api.revocable("/api/prompt/update_tags", person, updateFolders);
+    api.post("/api/prompt/unpin", person, unpinActivity);
+    api.post("/api/prompt/update_tags", person, updateFolders);
 
     // One activity
     api.get("/api/prompt", signedIn, loadActivity);
     api.get("/api/prompt/public/get", anyone, publicActivity);
-    api.repeatable("/api/item/add_zip_try_prompt", person, postTriedAnswer);
+    api.post("/api/item/add_zip_try_prompt", person, postTriedAnswer);
     api.post("/api/prompt/add", person, addActivity);
-    api.revocable("/api/prompt/edit", person, editActivity);
+    api.post("/api/prompt/edit", person, editActivity);
     api.post("/api/prompt/duplicate", person, duplicateActivity);
     api.post("/api/prompt/delete", person, deleteActivity);
 
     // Libraries
     api.get("/api/prompt/library_v2/info", person, libraryInfo);
     api.get("/api/prompt/share/get", signedIn, librarySharedActivity);
-    api.repeatable("/api/prompt/library_v2/bookmark_prompt", person, bookmark);
-    api.repeatable("/api/prompt/library_v2/unbookmark_prompt", person, removeBookmark);
+    api.post("/api/prompt/library_v2/bookmark_prompt", person, bookmark);
+    api.post("/api/prompt/library_v2/unbookmark_prompt", person, removeBookmark);
     api.post("/api/prompt/create_user_copy", person, createUserCopy);
     api.get("/api/prompt/library", person, olderLibrary);
     api.post("/api/prompt/to_pdf", signedIn, printActivity);
-    api.repeatable("/api/prompt/presentation/heartbeat", person, presentationHeartbeat);
+    api.post("/api/prompt/presentation/heartbeat", person, presentationHeartbeat);
 
     api.get("/api/prompt/library_v2/get_canonical_path", anyone, publicPagePath);
 
     // Sharing
     api.get("/api/prompt/share/links", person, shareLinks);
-    api.repeatable("/api/prompt/share/add", person, addSharedAndList);
-    api.repeatable("/api/prompt/share/add_v2", person, addShared);
+    api.post("/api/prompt/share/add", person, addSharedAndList);
+    api.post("/api/prompt/share/add_v2", person, addShared);
     api.get("/api/prompt/student_link/info", signedIn, studentLinkInfo);
-    api.repeatable("/api/prompt/add_to_school_library", person, publishToSchools);
-    api.repeatable("/api/prompt/remove_from_school_library", person, withdrawFromSchools);
-    api.repeatable("/api/prompt/library_v2/submission/submit_prompt", person, submitToCommunity);
-    api.repeatable("/api/prompt/library_v2/submission/remove_prompt", person, withdrawFromCommunity);
+    api.post("/api/prompt/add_to_school_library", person, publishToSchools);
+    api.post("/api/prompt/remove_from_school_library", person, withdrawFromSchools);
+    api.post("/api/prompt/library_v2/submission/submit_prompt", person, submitToCommunity);
+    api.post("/api/prompt/library_v2/submission/remove_prompt", person, withdrawFromCommunity);
     api.get("/api/invite/teacher/activity/get_send_list", person, colleagues);
     api.post("/api/invite/teacher/create", person, inviteTeachers);
     api.get("/api/invite/teacher/activity/log_close", person, countDeclined);
@@ -124,16 +124,16 @@ export const activities: Subsystem = {
     api.get("/api/prompt/collection/user_collections", person, ownCollections);
     api.get("/api/prompt/collection", person, loadCollection);
     api.post("/api/prompt/collection/new", person, createCollection);
-    api.repeatable("/api/prompt/collection/add_prompt", person, collectActivity);
-    api.repeatable("/api/prompt/collection/remove_prompt", person, removeFromCollection);
-    api.repeatable("/api/prompt/collection/edit", person, editCollection);
-    api.repeatable("/api/prompt/collection/reorder", person, reorderCollection);
-    api.repeatable("/api/prompt/collection/delete", person, deleteCollection);
+    api.post("/api/prompt/collection/add_prompt", person, collectActivity);
+    api.post("/api/prompt/collection/remove_prompt", person, removeFromCollection);
+    api.post("/api/prompt/collection/edit", person, editCollection);
+    api.post("/api/prompt/collection/reorder", person, reorderCollection);
+    api.post("/api/prompt/collection/delete", person, deleteCollection);
     api.get("/api/prompt/editorial/settings", person, editorialSettings);
-    api.repeatable("/api/prompt/editorial/settings", person, changeEditorialSettings);
+    api.post("/api/prompt/editorial/settings", person, changeEditorialSettings);
 
     // Authors
     api.get("/api/profile", signedIn, loadProfile);
-    api.repeatable("/api/profile/edit", person, editProfile);
+    api.post("/api/profile/edit", person, editProfile);
   },
 };

@@ -10,14 +10,14 @@ import { isOnOwnPage } from "./readers";
 const LONGEST_NAME = 50;
 
 /** By somebody with an account. */
-export function commentAsPerson(request: ApiRequest, made?: CommentsReply): Promise<CommentsReply> {
-  if (!isOnOwnPage(request)) return addBlogComment({ ...request, session: actor(request.session) }, made);
+export function commentAsPerson(request: ApiRequest): Promise<CommentsReply> {
+  if (!isOnOwnPage(request)) return addBlogComment({ ...request, session: actor(request.session) });
   const { personId: author_id } = person(request.session);
-  return keepComment(request, postOnBlog(request), { author_id, is_blog_comment: true }, made);
+  return keepComment(request, postOnBlog(request), { author_id, is_blog_comment: true });
 }
 
 /** By anybody who gives a name, and isn't a machine. */
-export async function commentAsVisitor(request: ApiRequest, made?: CommentsReply): Promise<CommentsReply> {
+export async function commentAsVisitor(request: ApiRequest): Promise<CommentsReply> {
   const { service, parameters } = request;
   // Classes read it in the app, where everybody has a name already.
   allow(isOnOwnPage(request));
@@ -30,5 +30,5 @@ export async function commentAsVisitor(request: ApiRequest, made?: CommentsReply
   }
   useRecaptchaToken(recaptcha);
   const writer = { visitor_name, is_blog_comment: true };
-  return keepComment({ ...request, session: null }, post, writer, made);
+  return keepComment({ ...request, session: null }, post, writer);
 }

@@ -20,7 +20,7 @@ export const blog: Subsystem = {
     api.get("/api/class/blog/public/tags_filter", anyone, (request) => blogFolders(request));
     api.get("/api/class/blog/public/calendar_count", anyone, blogCalendar);
     api.get("/api/class/blog/public/ping", anyone, countVisit);
-    api.repeatable("/api/class/blog/public/check_password", anyone, checkPassword);
+    api.post("/api/class/blog/public/check_password", anyone, checkPassword);
     api.post("/api/class/blog/public/add_comment", anyone, commentAsPerson);
     api.post("/api/class/blog/public/add_anonymous_comment", anyone, commentAsVisitor);
     api.get("/api/class/blog/public/qr_code", anyone, blogQrCode);

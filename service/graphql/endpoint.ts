@@ -1,7 +1,7 @@
 import { getOperationAST, GraphQLError, type ExecutionResult } from "graphql";
 import { createHandler } from "graphql-http/lib/use/fetch";
 import type { Hono } from "hono";
-import { KeptAnswers } from "../http/kept_answers";
+import type { KeptAnswers } from "../http/kept_answers";
 import { limitBody } from "../http/limit_body";
 import type { Session } from "../rights";
 import { mayHoldMessages } from "../people/rights";
@@ -15,11 +15,8 @@ import { LARGEST_MESSAGE, openSockets, type Sockets } from "./sockets";
 const GRAPHQL_PATH = "/kv2_gql";
 export const SOCKET_PATH = "/ws";
 
-const firstField = (text: string): unknown =>
-  Object.values((JSON.parse(text) as ExecutionResult).data ?? {})[0];
-
 /** Queries and mutations over HTTP, subscriptions over the socket: one schema, and no answer without a valid token. */
-export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): Sockets {
+export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[], answers: KeptAnswers): Sockets {
   const { schema, rootValue } = makeSchema(parts);
   const contextFor = (session: Session): GraphqlContext => ({
     service,
@@ -30,7 +27,6 @@ export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): S
       : ({ ...session, personId: undefined } as Session),
   });
 
-  const answers = new KeptAnswers(service);
   app.post(GRAPHQL_PATH, limitBody(LARGEST_MESSAGE), async (context) => {
     const token = context.req.header("authorization")?.replace(/^Bearer\s*/, "");
     const studentId = context.req.header("classCodeStudentId");
@@ -41,15 +37,13 @@ export function addGraphql(app: Hono, service: Service, parts: GraphqlPart[]): S
     const body = await context.req.text();
     const owner = session.personId ?? (session.kind === "class" ? session.classId : "");
     const { status, text } = await answers.once(context, {
-      owner,
       asker: owner,
-      content: body,
-      run: async (made?: { status: number; text: string }) => {
+      run: async () => {
         const handle = createHandler({
           schema,
           rootValue,
           ...LIMITED,
-          context: { ...contextFor(session), made: made && firstField(made.text) },
+          context: { ...contextFor(session) },
           // Whether a query is sound takes longest to find out.
           onSubscribe: takeTurn,
           onOperation(_request, { document, operationName }) {

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type { HttpBindings } from "@hono/node-server";
 import { getConnInfo } from "@hono/node-server/conninfo";
 import type { Context, Hono } from "hono";
@@ -7,7 +6,7 @@ import type { Access, Session } from "../rights";
 import { pauseAfter, takeTurn } from "../pauses";
 import type { Service } from "../service";
 import { actFor, findSession, type Device } from "../sessions";
-import { invalidSession, NoAccess, NotFound, ServiceError, tooMuch } from "./errors";
+import { invalidSession, isRefusal, NoAccess, NotFound, ServiceError, tooMuch } from "./errors";
 import { readFormText } from "./form_text";
 import { isRecord, readJson } from "./json_values";
 import { KeptAnswers } from "./kept_answers";
@@ -27,9 +26,6 @@ export interface ApiRequest<Who = Session | null> {
 
 type Handler<Who> = (request: ApiRequest<Who>) => unknown;
 
-/** `made` is what an earlier try has made, of which the page never heard before it said something else. */
-type Maker<Who, Answer> = (request: ApiRequest<Who>, made?: Answer) => Answer | Promise<Answer>;
-
 /** Bytes of parameters: rosters and pictures as text are large, a visitor has nothing large to say. */
 const MOST_PARAMETERS = { session: 10_000_000, visitor: 1_000_000 };
 
@@ -39,15 +35,13 @@ export class Api {
   readonly paths = new Set<string>();
   /** Each says what a scanned code stands for, if it is one of its subsystem's. */
   readonly scanners: ((request: ApiRequest, code: string) => object | undefined)[] = [];
-  readonly #answers: KeptAnswers;
 
   constructor(
     /** For addresses outside of /api/: files, pages of the outside services. */
     readonly app: Hono,
     private readonly service: Service,
-  ) {
-    this.#answers = new KeptAnswers(service);
-  }
+    readonly answers = new KeptAnswers(service),
+  ) {}
 
   get<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
     this.paths.add(path);
@@ -59,50 +53,28 @@ export class Api {
     this.get(path, access, this.#once(handler));
   }
 
-  /**
-   * However often a page sends the same thing again, it is made once. A handler that doesn't look at what was `made` makes
-   * another thing for whoever has changed their mind.
-   */
-  post<Who, Answer>(path: `/api/${string}`, access: Access<Who>, handler: Maker<Who, Answer>): void {
-    this.repeatable(path, access, this.#once(handler));
+  /** A page that got no answer sends the same again, or asks for its fate: it is done once. */
+  post<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
+    this.#post(path, access, this.#once(handler));
   }
 
-  #once<Who, Answer>(handler: Maker<Who, Answer>, contentOf = whatIsSaid): Handler<Who> {
-    return (request) => {
-      const { context, session } = request;
-      const { personId, classId } = (session ?? {}) as { personId?: string; classId?: string };
-      const owner = personId ?? classId ?? "";
-      return this.#answers.once(context, {
-        owner,
-        asker: owner || (deviceOf(context).address ?? ""),
-        content: contentOf(request),
-        run: (made?: Answer) => handler(request, made),
-        isDone: (answer) => !(answer instanceof Response),
-      });
-    };
+  /** What has become of something that a page has sent. */
+  tellFates(path: `/api/${string}`, access: Access<Session | null>): void {
+    this.#post(path, access, (request) => this.answers.tell(request.context, askerOf(request)));
   }
 
-  /**
-   * A POST that only sets what it names, or asks: once more does no harm. Here the answer to an earlier try must not
-   * stand in for the deed, since something else may have been set meanwhile.
-   */
-  repeatable<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
+  #post<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
     this.paths.add(path);
     this.app.post(path, (context) => this.#reply(context, access, handler));
   }
 
-  /**
-   * The same, and it sets it back for whoever leaves it at a try without an answer: they believe that nothing has changed.
-   * What never arrived has changed nothing, and may be as somebody else has set it since.
-   */
-  revocable<Who, Answer>(path: `/api/${string}`, access: Access<Who>, handler: Maker<Who, Answer>): void {
-    const set = (request: ApiRequest<Who>, made?: Answer | null) =>
-      made || !request.parameters.flag("is_given_up") ? handler(request, made ?? undefined) : null;
-    this.repeatable(
-      path,
-      access,
-      this.#once(set, () => randomUUID()),
-    );
+  #once<Who>(handler: Handler<Who>): Handler<Who> {
+    return (request) =>
+      this.answers.once(request.context, {
+        asker: askerOf(request),
+        run: () => handler(request),
+        isDone: (answer) => !(answer instanceof Response),
+      });
   }
 
   /**
@@ -185,14 +157,9 @@ export class Api {
   }
 }
 
-function whatIsSaid({ context, parameters }: ApiRequest<unknown>): string {
-  const hasFile = context.req.header("content-type")?.startsWith("multipart/");
-  // Another recording has another length.
-  return JSON.stringify([parameters.said(), hasFile && context.req.header("content-length")]);
-}
-
-function isRefusal(error: unknown): boolean {
-  return [ServiceError, NoAccess, NotFound].some((refusal) => error instanceof refusal);
+function askerOf({ context, session }: ApiRequest<unknown>): string {
+  const { personId, classId } = (session ?? {}) as { personId?: string; classId?: string };
+  return personId ?? classId ?? deviceOf(context).address ?? "";
 }
 
 function tokenOf(context: Context): string | undefined {

@@ -23,6 +23,11 @@ export class NoAccess extends Error {}
 /** An address or a record that isn't there, for replies that are files and not records: HTTP 404. */
 export class NotFound extends Error {}
 
+/** Said on purpose, unlike a failure. */
+export function isRefusal(error: unknown): boolean {
+  return [ServiceError, NoAccess, NotFound].some((refusal) => error instanceof refusal);
+}
+
 export function tooMuch(): ServiceError {
   return new ServiceError(413, "That is too much at once.");
 }

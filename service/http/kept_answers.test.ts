@@ -13,15 +13,12 @@ const { service } = kivora;
 /** An address of its own, which notes every deed. */
 function makeDeed() {
   let number = 0;
-  const deed = vi
-    .fn<(request: unknown, made?: unknown) => unknown>()
-    .mockImplementation(() => ({ number: ++number }));
+  const deed = vi.fn<() => unknown>().mockImplementation(() => ({ number: ++number }));
   const app = new Hono();
   const api = new Api(app, service);
   app.onError((_, context) => context.text("Something went wrong.", 500));
   api.post("/api/deed", anyone, deed);
-  api.repeatable("/api/setting", anyone, deed);
-  api.revocable("/api/revocable", anyone, deed);
+  api.tellFates("/api/fate", anyone);
   api.getOnce("/api/mail", anyone, deed);
   api.get("/api/list", anyone, deed);
   const send = async (
@@ -53,30 +50,6 @@ test("whoever sends the same again, even at once, gets the answer of the one dee
   ]);
 });
 
-test("the same key of somebody else, or for something else, is another deed", async () => {
-  const { send } = makeDeed();
-  const token = (personId: string) => `Bearer ${kivora.as(personId).token}`;
-  const others = [{ token: token(DEMO.teacher) }, { token: token(DEMO.coteacher) }, { path: "/api/setting" }];
-  const answers = await Promise.all([send("c"), ...others.map((other) => send("c", other))]);
-  expect(answers).toEqual([1, 2, 3, 4].map((number) => ({ number })));
-  // Who had to sign in again meanwhile is the same person.
-  expect(await send("c", { token: token(DEMO.teacher) })).toEqual(answers[1]);
-});
-
-test("who has changed their mind after a lost answer finds what was made as they want it", async () => {
-  const { deed, send } = makeDeed();
-  deed.mockImplementation((_, made) => ({ corrected: made }));
-  const say = (words: string) =>
-    send("t", { path: `/api/deed?words=${words}&g_recaptcha_response=${Math.random()}` });
-  const first = {};
-  expect([await say("Bne"), await say("Bne")]).toEqual([first, first]);
-  // That answer may get lost, too: the last one counts.
-  const [second, third] = [{ corrected: first }, { corrected: { corrected: first } }];
-  expect([await say("Ben"), await say("Ben"), await say("Bne")]).toEqual([second, second, third]);
-  deed.mockRejectedValueOnce(new ServiceError(400, "No"));
-  expect([await say("Damn"), await say("Bne")]).toEqual([undefined, third]);
-});
-
 test.each([
   ["refused", new ServiceError(400, "No"), undefined],
   ["without access", new NoAccess(), 403],
@@ -91,18 +64,39 @@ test.each([
   ]);
 });
 
-test("what only sets something is done every time", async () => {
-  const { send } = makeDeed();
-  expect(await send("d", { path: "/api/setting" })).toEqual({ number: 1 });
-  expect(await send("d", { path: "/api/setting" })).toEqual({ number: 2 });
+test.each([
+  ["done", 1, { fate: "done", answer: { number: 1 } }, { number: 1 }],
+  ["refused", 1, { fate: "never" }, undefined],
+  ["lost on its way", 0, { fate: "never" }, undefined],
+])("the fate of what was %s holds for good", async (outcome, times, fate, later) => {
+  const { deed, send } = makeDeed();
+  const key = `once ${outcome}`;
+  if (outcome === "refused") deed.mockRejectedValueOnce(new ServiceError(400, "No"));
+  for (let time = 0; time < times; time++) await send(key);
+  const ask = () => send(key, { path: "/api/fate" });
+  expect([await ask(), await send(key), await ask()]).toEqual([fate, later, fate]);
+  expect(deed).toHaveBeenCalledTimes(times);
 });
 
-test("what only sets something is set back after a try that has arrived, and otherwise left to others", async () => {
+test("what is still at work has no fate yet, and a crash leaves nothing half done", async () => {
   const { deed, send } = makeDeed();
-  const set = (key: string, query = "") => send(key, { path: `/api/revocable${query}` });
-  expect([await set("g"), await set("g")]).toEqual([{ number: 1 }, { number: 2 }]);
-  expect([await set("g", "?is_given_up=1"), await set("h", "?is_given_up=1")]).toEqual([{ number: 3 }, {}]);
-  expect(deed).toHaveBeenCalledTimes(3);
+  let finish = (_answer: object) => {};
+  deed.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  const ask = (key: string) => send(key, { path: "/api/fate" });
+  const answer = send("slow");
+  await expect.poll(() => deed).toHaveBeenCalledOnce();
+  expect(await ask("slow")).toEqual({ fate: "at work" });
+  finish({});
+  await answer;
+  expect(await ask("slow")).toEqual({ fate: "done", answer: {} });
+  const { db } = service;
+  const names = () => db.column("SELECT first_name FROM person WHERE person_id = @id", { id: DEMO.teacher });
+  const before = names();
+  deed.mockImplementationOnce(() => {
+    db.change("person", { person_id: DEMO.teacher, first_name: "Half" });
+    throw new Error("Oh");
+  });
+  expect([await send("half"), names(), await ask("half")]).toEqual([500, before, { fate: "never" }]);
 });
 
 test("a GET that does something is done once for each key, and others every time", async () => {
@@ -136,9 +130,9 @@ test("answers are kept for a day, and nobody can read them in the database", asy
   expect(rows()).toHaveLength(1);
 });
 
-test("nobody fills the disk with answers", async () => {
+test("nobody fills the disk with answers, but what was done is known to be done", async () => {
   const { deed, send } = makeDeed();
-  const count = () => service.db.count("SELECT count(*) FROM kept_answer");
+  const count = () => service.db.count("SELECT count(*) FROM kept_answer WHERE answer <> ''");
   service.db.run("DELETE FROM kept_answer");
   for (let number = 0; number < 210; number++) await send(`many ${number}`);
   expect(count()).toBe(200);
@@ -146,6 +140,8 @@ test("nobody fills the disk with answers", async () => {
   for (const key of ["large", "larger", "largest"]) await send(key);
   expect(count()).toBe(1);
   expect(await send("largest")).toHaveProperty("text");
+  // A refusal, with words.
+  expect([await send("large"), await send("large", { path: "/api/fate" })]).toEqual([undefined, undefined]);
   expect(deed).toHaveBeenCalledTimes(213);
 });
 
@@ -169,4 +165,8 @@ test("GraphQL does a change once, and answers a question anew", async () => {
     "SELECT label FROM conversation WHERE conversation_id = 'conv.bean-plants'",
   )!;
   expect(label).toBe("Peas");
+  const headers = { "idempotency-key": btoa("never sent") };
+  const fate = await teacher.fetch("/api/deed/fate", { method: "POST", headers });
+  expect(await fate.json()).toMatchObject({ response: { fate: "never" } });
+  expect((await teacher.fetch("/kv2_gql", { method: "POST", headers, body: "{}" })).status).toBe(409);
 });

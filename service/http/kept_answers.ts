@@ -1,38 +1,31 @@
 import { readFileSync } from "node:fs";
 import type { Context } from "hono";
+import type { Fate } from "../../src/core/records/fate";
 import type { Service } from "../service";
+import { isRefusal, ServiceError } from "./errors";
 
-/** Seconds. Work that a page has begun is sent again when somebody goes on with it the next morning. */
+/** Seconds. Work that a page has begun goes on the next morning. */
 const KEPT_FOR = 24 * 3600;
-/** For each of those who ask; the bytes are those of all their answers. */
+/** The page tells it, and shows anew what it shows. */
+const SCREEN_IS_STALE = 709;
+/** For each of those who ask; the bytes are those of all their answers. Older ones are forgotten, but not that it was done. */
 const MOST = { answers: 200, bytes: 20_000_000 };
 
 export const keptAnswers = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 };
 
-export interface Deed<Answer> {
-  /** Who is signed in, however often they have had to sign in again since the first try. */
-  owner: string;
+interface Deed<Answer> {
   /** Whose answers count together: of visitors, an address. */
   asker: string;
-  /** What the request says. */
-  content: string;
-  /** Is told what an earlier try has made, when that said something else. */
-  run: (made?: Answer) => Answer | Promise<Answer>;
+  run: () => Answer | Promise<Answer>;
   /** Refusals are thrown, or this knows them. */
   isDone?: (answer: Answer) => boolean;
 }
 
-interface Kept {
-  answer: string;
-  content: string;
-}
-
 /**
- * One thing, however often it is sent. A page that got no answer sends what it says by then with the same `Idempotency-Key`.
- * When that is what it said before, it gets the answer of the first try, which may still be at work. When somebody has changed
- * their mind, the handler makes what they want now of what was made. What was refused or has failed is tried anew.
+ * What a page sends has an `Idempotency-Key` of its own, under which it is done once. A page that got no answer asks what has
+ * become of the key. Nobody can guess one, and it opens the answer: it stands in no address and in no log.
  */
 export class KeptAnswers {
   readonly #running = new Map<string, Promise<void>>();
@@ -40,60 +33,87 @@ export class KeptAnswers {
   constructor(private readonly service: Service) {}
 
   async once<Answer>(context: Context, deed: Deed<Answer>): Promise<Answer> {
-    const name = this.#nameOf(context, deed.owner);
+    const name = this.#nameOf(context);
     if (!name) return deed.run();
     while (this.#running.has(name)) await this.#running.get(name);
-    const kept = this.#find(name);
-    const content = this.service.secrets.sign(deed.content);
-    if (kept?.content === content) return JSON.parse(kept.answer) as Answer;
+    const fate = this.#find(name);
+    if (fate?.fate === "done") return fate.answer as Answer;
+    if (fate) throw new ServiceError(409, "This came too late.", "Please try again.");
     let end = () => {};
     this.#running.set(name, new Promise((resolve) => (end = resolve)));
     try {
-      const answer = await deed.run(kept && (JSON.parse(kept.answer) as Answer));
-      const { asker, isDone } = deed;
-      if (!isDone || isDone(answer))
-        this.#keep(name, asker, { content, answer: JSON.stringify(answer ?? null) });
-      return answer;
+      return await this.#doAndKeep(name, deed);
     } finally {
       this.#running.delete(name);
       end();
     }
   }
 
-  /** Nobody else gets anything for the key. */
-  #nameOf({ req }: Context, owner: string): string | undefined {
-    const key = req.header("idempotency-key");
-    const parts = [owner, new URL(req.url).pathname, key];
-    return key && this.service.secrets.sign(parts.join("\n"));
+  tell(context: Context, asker: string): Fate {
+    const name = this.#nameOf(context);
+    if (!name) throw new ServiceError(400, "The request could not be read.", "A key is needed.");
+    if (this.#running.has(name)) return { fate: "at work" };
+    const fate = this.#find(name);
+    if (!fate) this.#keep(name, asker);
+    return fate ?? { fate: "never" };
   }
 
-  #find(deed: string): Kept | undefined {
+  /** Where nothing is waited for, change and answer are stored together: a crash leaves both or neither. */
+  #doAndKeep<Answer>(
+    name: string,
+    { asker, run, isDone = () => true }: Deed<Answer>,
+  ): Answer | Promise<Answer> {
+    const keep = (answer: Answer) => {
+      if (isDone(answer)) this.#keep(name, asker, JSON.stringify(answer ?? null));
+      return answer;
+    };
+    const outcome = this.service.db.transaction(() => {
+      try {
+        const answer = run();
+        return { answer: answer instanceof Promise ? answer.then(keep) : keep(answer) };
+      } catch (error) {
+        // What a refusal has noted, such as a wrong password, counts.
+        if (isRefusal(error)) return { error };
+        throw error;
+      }
+    });
+    if ("error" in outcome) throw outcome.error;
+    return outcome.answer;
+  }
+
+  #nameOf({ req }: Context): string | undefined {
+    const key = req.header("idempotency-key");
+    return key && this.service.secrets.sign(key);
+  }
+
+  #find(deed: string): Fate | undefined {
     const { db, secrets, now } = this.service;
-    const row = db.get<Kept>(
-      "SELECT answer, content FROM kept_answer WHERE deed = @deed AND create_date > @since",
+    const row = db.get<{ answer: string | null }>(
+      "SELECT answer FROM kept_answer WHERE deed = @deed AND create_date > @since",
       { deed, since: now() - KEPT_FOR },
     );
-    const answer = row && secrets.unseal(row.answer);
-    return answer === undefined ? undefined : { ...row!, answer };
+    if (!row) return undefined;
+    if (row.answer === null) return { fate: "never" };
+    const answer = secrets.unseal(row.answer);
+    if (answer === undefined)
+      throw new ServiceError(SCREEN_IS_STALE, "This has been done.", "Here is how it is now.");
+    return { fate: "done", answer: JSON.parse(answer) as unknown };
   }
 
-  /** Sealed, since sign-ins answer tokens. */
-  #keep(deed: string, asker: string, { answer, content }: Kept): void {
+  /** Sealed, since sign-ins answer tokens. Without an answer it will never be done. */
+  #keep(deed: string, asker: string, answer?: string): void {
     const { db, secrets, now } = this.service;
-    try {
-      db.run("DELETE FROM kept_answer WHERE create_date <= @since", { since: now() - KEPT_FOR });
-      db.put("kept_answer", { deed, asker, content, answer: secrets.seal(answer), create_date: now() });
-      db.run(
-        `DELETE FROM kept_answer WHERE deed IN (
-           SELECT deed FROM (
-             SELECT deed, row_number() OVER latest AS place, sum(octet_length(answer)) OVER latest AS bytes
-             FROM kept_answer WHERE asker = @asker WINDOW latest AS (ORDER BY create_date DESC, deed)
-           ) WHERE place > 1 AND (place > @answers OR bytes > @bytes))`,
-        { asker, ...MOST },
-      );
-    } catch (error) {
-      // The deed is done all the same.
-      console.error("An answer could not be kept:", error);
-    }
+    db.run("DELETE FROM kept_answer WHERE create_date <= @since", { since: now() - KEPT_FOR });
+    const sealed = answer === undefined ? null : secrets.seal(answer);
+    db.put("kept_answer", { deed, asker, answer: sealed, create_date: now() });
+    db.run(
+      `UPDATE kept_answer SET answer = '' WHERE deed IN (
+         SELECT deed FROM (
+           SELECT deed, row_number() OVER latest AS place, sum(octet_length(answer)) OVER latest AS bytes
+           FROM kept_answer WHERE asker = @asker AND answer <> ''
+           WINDOW latest AS (ORDER BY create_date DESC, deed)
+         ) WHERE place > 1 AND (place > @answers OR bytes > @bytes))`,
+      { asker, ...MOST },
+    );
   }
 }

@@ -12,15 +12,15 @@ import { itemRow, visibleItem, type CommentRow, type SeenItem } from "./items";
 import { commentsOn, presentComment, readComments } from "./present_comments";
 import { receiveVoice } from "./upload/voice";
 
-export function addComment(request: ApiRequest<Actor>, made?: CommentsReply): Promise<CommentsReply> {
+export function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
   const { personId: author_id } = request.session;
-  return keepComment(request, visibleItem(request), { author_id }, made);
+  return keepComment(request, visibleItem(request), { author_id });
 }
 
 /** From the class's blog as its own people read it in the app. */
-export function addBlogComment(request: ApiRequest<Actor>, made?: CommentsReply): Promise<CommentsReply> {
+export function addBlogComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
   const writer = { author_id: request.session.personId, is_blog_comment: true };
-  return keepComment(request, visibleItem(request), writer, made);
+  return keepComment(request, visibleItem(request), writer);
 }
 
 /** Of one person on a post, and of visitors as many as may wait for a teacher: whoever opens the post gets them all. */
@@ -33,21 +33,16 @@ export async function keepComment(
   request: ApiRequest,
   { item, viewer }: Pick<SeenItem, "item" | "viewer">,
   writer: Writer,
-  made?: CommentsReply,
 ): Promise<CommentsReply> {
   checkMayComment(viewer);
   const { service, db, parameters } = request;
   const isVoice = parameters.optionalText("type") === "audio";
   const text = isVoice ? undefined : writtenText(request, "comment_text");
   const audio = isVoice ? await receiveVoice(request, item) : undefined;
-  const comment_id = made?.comment_id ?? newId("comment");
+  const comment_id = newId("comment");
   db.transaction(() => {
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
-    // A teacher who has the first words before them doesn't approve the others.
-    const before = db.get<CommentRow>("SELECT * FROM item_comment WHERE comment_id = @comment_id", {
-      comment_id,
-    });
-    if (!made) refuseFlood(db, item, writer);
+    refuseFlood(db, item, writer);
     db.put("item_comment", {
       comment_id,
       item_id: item.item_id,
@@ -56,7 +51,7 @@ export async function keepComment(
       text,
       audio,
       is_approved: isTrustedToComment(viewer),
-      version: (before?.version ?? 0) + 1,
+      version: 1,
       create_date: service.now(),
     });
     if (audio) takeFiles(service, item.item_id, comment_id, [audio]);

@@ -66,13 +66,10 @@ interface FolderReply {
   tag: ClassFolder;
 }
 
-export function addFolder(
-  { db, service, parameters, session }: ApiRequest<PersonSession>,
-  made?: FolderReply,
-): FolderReply {
+export function addFolder({ db, service, parameters, session }: ApiRequest<PersonSession>): FolderReply {
   const { class_id } = managedClass({ db, parameters, session });
   const tag = {
-    tag_id: made?.tag.tag_id ?? newId("tag"),
+    tag_id: newId("tag"),
     tag_name: parameters.text("tag_name").slice(0, 200),
     tag_color: (parameters.optionalText("tag_color_value") ?? "#396FBF").slice(0, 40),
   };

@@ -37,51 +37,51 @@ export const journal: Subsystem = {
     api.scanners.push(scanItemCode);
 
     // Posts
-    api.repeatable("/api/item/add_zip", signedIn, addItem);
+    api.post("/api/item/add_zip", signedIn, addItem);
     api.get("/api/item/has_arrived", signedIn, hasArrived);
     api.get("/api/item/has_left_class", signedIn, hasLeftClass);
     api.get("/api/item_v2", anyone, loadItem);
     api.post("/api/item/delete", signedIn, deleteItem);
     api.post("/api/item/duplicate_v2", signedIn, duplicateItem);
-    api.repeatable("/api/item/pin", person, pinItem);
-    api.repeatable("/api/item/unpin", person, unpinItem);
-    api.repeatable("/api/item/add_blog", signedIn, publishToBlog(true));
-    api.repeatable("/api/item/remove_blog", signedIn, publishToBlog(false));
+    api.post("/api/item/pin", person, pinItem);
+    api.post("/api/item/unpin", person, unpinItem);
+    api.post("/api/item/add_blog", signedIn, publishToBlog(true));
+    api.post("/api/item/remove_blog", signedIn, publishToBlog(false));
     api.post("/api/class/bulk_approve_items_v3", person, approveEntries);
     api.post("/api/class/send_back_as_draft_item", person, sendBack);
 
     // What people say to them
     api.post("/api/item/add_comment", actor, addComment);
-    api.repeatable("/api/item/edit_comment", actor, editComment);
+    api.post("/api/item/edit_comment", actor, editComment);
     api.post("/api/item/delete_comment", actor, deleteComment);
-    api.repeatable("/api/item/add_like", actor, like(true));
-    api.repeatable("/api/item/remove_like", actor, like(false));
-    api.repeatable("/api/item/update_seen_state_v2", actor, updateSeenState);
+    api.post("/api/item/add_like", actor, like(true));
+    api.post("/api/item/remove_like", actor, like(false));
+    api.post("/api/item/update_seen_state_v2", actor, updateSeenState);
     api.get("/api/item/private_notes", person, privateNotes);
     api.post("/api/item/private_notes/add", person, addPrivateNote);
-    api.repeatable("/api/item/private_notes/edit", person, editPrivateNote);
+    api.post("/api/item/private_notes/edit", person, editPrivateNote);
     api.post("/api/item/private_notes/remove", person, removePrivateNote);
     api.get("/api/translate/item", actor, translateItem);
     api.get("/api/translate/item_and_comments", actor, translatePages);
     api.get("/api/translate/comment", actor, translateComment);
 
     // Where they belong
-    api.revocable("/api/item/update_item_tags", signedIn, updateFolders);
-    api.revocable("/api/item/update_person_tags", signedIn, updatePeople);
-    api.revocable("/api/item/update_create_date", signedIn, updateCreateDate);
+    api.post("/api/item/update_item_tags", signedIn, updateFolders);
+    api.post("/api/item/update_person_tags", signedIn, updatePeople);
+    api.post("/api/item/update_create_date", signedIn, updateCreateDate);
     api.get("/api/class/tags_v2", signedIn, folderSections);
     api.post("/api/class/tags/add", person, addFolder);
-    api.repeatable("/api/class/tags/edit", person, editFolder);
+    api.post("/api/class/tags/edit", person, editFolder);
     api.post("/api/class/tags/remove", person, removeFolder);
     api.get("/api/person/parent/child_class_folders", person, childFolders);
     api.get("/api/skills/skills_info", person, skillsInfo);
-    api.revocable("/api/skills/update_item_assessments", person, updateAssessments);
+    api.post("/api/skills/update_item_assessments", person, updateAssessments);
     api.get("/api/person/skill_list", person, ownSkills);
     api.post("/api/skills/create_skill_v2", person, createSkill);
     api.post("/api/skills/create_skill", person, createSkill);
-    api.repeatable("/api/skills/update_skill", person, updateSkill);
-    api.repeatable("/api/skills/archive_skill", person, archiveSkill(true));
-    api.repeatable("/api/skills/unarchive_skill", person, archiveSkill(false));
+    api.post("/api/skills/update_skill", person, updateSkill);
+    api.post("/api/skills/archive_skill", person, archiveSkill(true));
+    api.post("/api/skills/unarchive_skill", person, archiveSkill(false));
 
     // Feeds
     api.get("/api/class/feed_v2", signedIn, classFeed);

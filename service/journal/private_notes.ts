@@ -44,16 +44,13 @@ interface NoteReply {
   private_note: PrivateNote;
 }
 
-export async function addPrivateNote(
-  request: ApiRequest<PersonSession>,
-  made?: NoteReply,
-): Promise<NoteReply> {
+export async function addPrivateNote(request: ApiRequest<PersonSession>): Promise<NoteReply> {
   const { service, db, parameters, session } = request;
   const { item } = permittedItem(request, "is_private_note_button_visible");
   const isVoice = parameters.optionalText("type") === "audio";
   const text = isVoice ? undefined : writtenText(request, "comment_text");
   const audio = isVoice ? await receiveVoice(request, item) : undefined;
-  const private_note_id = made?.private_note.private_note_id ?? newId("private_note");
+  const private_note_id = newId("private_note");
   db.transaction(() => {
     // The post may have gone while the recording came in.
     permittedItem(request, "is_private_note_button_visible");

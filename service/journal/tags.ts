@@ -80,7 +80,7 @@ export function updatePeople(request: ApiRequest<Session>): ChangedItem {
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
 
-export function updateCreateDate(request: ApiRequest<Session>, made?: ChangedItem): ChangedItem {
+export function updateCreateDate(request: ApiRequest<Session>): ChangedItem {
   const { service, db, parameters } = request;
   const { item, viewer } = permittedItem(request, "can_edit_date");
   const date = parameters.number("create_date");
@@ -88,9 +88,7 @@ export function updateCreateDate(request: ApiRequest<Session>, made?: ChangedIte
   if (date === undefined || date < EARLIEST - DAY || date > service.now() + DAY) {
     throw new ServiceError(400, "A post can't have this date.");
   }
-  // Whoever gives up a try of theirs leaves the date that a colleague has set since.
-  const isOthers = parameters.flag("is_given_up") && made?.item.create_date !== item.create_date;
-  if (!isOthers) changeItem(db, item.item_id, { create_date: date });
+  changeItem(db, item.item_id, { create_date: date });
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
 

@@ -17,18 +17,18 @@ export const lms: Subsystem = {
   addRoutes(api) {
     api.open("/api/lti/begin", anyone, beginLaunch);
     // It tells a repeated request itself: its cookie has to go out again, too.
-    api.repeatable("/api/lti/login", anyone, startLaunch);
+    api.post("/api/lti/login", anyone, startLaunch);
 
-    api.repeatable("/api/lti/connect_account", person, connectAccount);
+    api.post("/api/lti/connect_account", person, connectAccount);
 
     // The course of a teacher's launch
     api.get("/api/lti/get_class", person, launchClass);
     api.get("/api/lti/get_teacher_info", person, teacherInfo);
-    api.repeatable("/api/lti/update_class", person, connectClass);
-    api.repeatable("/api/lti/assign_activity", person, assignActivity);
+    api.post("/api/lti/update_class", person, connectClass);
+    api.post("/api/lti/assign_activity", person, assignActivity);
 
     // The platform of a district
-    api.repeatable("/api/lti/create_config", person, createConfig);
+    api.post("/api/lti/create_config", person, createConfig);
     api.get("/api/lti/config", anyone, platformConfig);
     api.post("/api/lti/register_district", person, registerPlatform);
   },

@@ -97,28 +97,6 @@ test("scheduled messages come in pages, the earliest first, and can be taken bac
   expect((await cancel("smsg.week-1")).errorCode).toBe("ScheduledMessageSendTimeTooClose");
 });
 
-test("who corrects a scheduled message after a lost answer has one, as they said it last", async () => {
-  const send = async (changes: object) => {
-    const words = { content: "The fair begins at 3", scheduledTime: at(HOUR), ...changes };
-    const variables = { personRecipients: [DEMO.coteacher], ...words };
-    const reply = await as(DEMO.teacher).fetch("/kv2_gql", {
-      method: "POST",
-      headers: { "content-type": "application/json", "idempotency-key": "the fair" },
-      body: JSON.stringify({ query: documents.scheduleMessage, variables }),
-    });
-    expect(await reply.text()).toContain("ScheduleMessagePayload");
-  };
-  await send({});
-  await send({ content: "The fair begins at 4" });
-  await send({ content: "The fair begins at 4", personRecipients: [DEMO.family] });
-  const { db } = running.service;
-  const told = db.column(
-    `SELECT person_id || content FROM scheduled_message JOIN conversation_person USING (conversation_id)
-     WHERE content LIKE 'The fair%' AND person_id != author_id`,
-  );
-  expect(told).toEqual([`${DEMO.family}The fair begins at 4`]);
-});
-
 test("a conversation whose only message is taken back is gone", async () => {
   const { scheduledMessage } = await ask(as(DEMO.teacher), documents.scheduleMessage, {
     personRecipients: [DEMO.coteacher],

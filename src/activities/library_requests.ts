@@ -1,4 +1,3 @@
-import { giveUp } from "../core/api/insist";
 import { post, get, type Params } from "../core/api/request";
 import { getAsUser } from "../core/api/request_as_user";
 import type { RecordList } from "../core/records/account";
@@ -64,7 +63,7 @@ export async function unbookmarkActivity(promptId: string): Promise<LibraryInfo>
 export async function copyAndEdit(
   promptId: string,
   fromExternalLibrary?: boolean,
-  { name, of }: { name?: string; of?: object } = {},
+  { name }: { name?: string } = {},
 ): Promise<Activity> {
   const params = {
     prompt_id: promptId,
@@ -72,25 +71,17 @@ export async function copyAndEdit(
     ...(name && { name, save_immediately: true }),
   };
   const path = "/api/prompt/create_user_copy";
-  const reply = await post<Pick<SavedReply, "duplicated_prompt">>(path, params, { of });
+  const reply = await post<Pick<SavedReply, "duplicated_prompt">>(path, params);
   return activities.take({ ...reply.duplicated_prompt, copy_of: promptId });
 }
 
 const COPIES_PATH = "/api/prompt/create_class_copies";
 
-/** Assigns an activity: each class gets a copy, or none does. `of` is where the teacher chooses them. */
-export async function createClassCopies(params: Params, of: object): Promise<Activity[]> {
-  const { prompts } = await post<{ prompts: RecordList<Activity> }>(COPIES_PATH, params, { of });
+/** Assigns an activity: each class gets a copy, or none does. */
+export async function createClassCopies(params: Params): Promise<Activity[]> {
+  const { prompts } = await post<{ prompts: RecordList<Activity> }>(COPIES_PATH, params);
   dropKeptFeeds();
   return prompts.objects.map((one) => activities.take(one));
-}
-
-/** The teacher has closed that. */
-export async function giveUpClassCopies(
-  of: { readonly isBusy: boolean },
-  { prompt_id }: Activity,
-): Promise<void> {
-  if (await giveUp(of, COPIES_PATH, { prompt_id })) dropKeptFeeds();
 }
 
 /* Publishing */
@@ -109,9 +100,8 @@ export interface CollectionReply {
   prompt_collection: ActivityCollection;
 }
 
-/** `of` is where the teacher names it. */
-export async function createCollection(name: string, of: object): Promise<ActivityCollection> {
-  return (await post<CollectionReply>("/api/prompt/collection/new", { name }, { of })).prompt_collection;
+export async function createCollection(name: string): Promise<ActivityCollection> {
+  return (await post<CollectionReply>("/api/prompt/collection/new", { name })).prompt_collection;
 }
 
 /** Answers it as it is then. */

@@ -1,5 +1,4 @@
 import { runInAction } from "mobx";
-import { insist } from "../core/api/insist";
 import { post, type Params } from "../core/api/request";
 import type { RecordList } from "../core/records/account";
 import type { Activity } from "../core/records/activity";
@@ -53,8 +52,6 @@ export interface EditedActivity extends Partial<Activity> {
   delete_audio_instructions?: boolean | null;
   /** What fields held when their writing began, so that the service can tell whether a colleague was there since. */
   former?: Partial<Record<keyof EditedActivity, string>>;
-  /** Names a new one while it is written: until the service has answered, it is made once. */
-  begun_id?: string;
 }
 
 const EDITABLE = [
@@ -82,25 +79,13 @@ export function saveActivity(activity: EditedActivity): Promise<Activity> {
     : save("/api/prompt/add", activity, { class_id, org_id: accountStore.getUserOrgId() });
 }
 
-/**
- * Somebody has thrown away what they had written, and a try without an answer may have arrived. A stored activity comes as it
- * was before.
- */
-export async function giveUpActivity(activity: EditedActivity): Promise<void> {
-  const { prompt_id, class_id, begun_id: of } = activity;
-  const path = prompt_id ? "/api/prompt/edit" : "/api/prompt/add";
-  const before = prompt_id && { ...fieldsOf(activity), prompt_id, class_id };
-  await insist(() => post(path, { ...before, is_given_up: true }, { of, movesNobody: true }));
-  dropKeptFeeds();
-}
-
 /** A recording is the body; then all else stands in the address. */
 async function save(path: string, activity: EditedActivity, place: Params): Promise<Activity> {
-  const { audioFile, begun_id: of } = activity;
+  const { audioFile } = activity;
   const fields = { ...fieldsOf(activity), ...place };
   const body = new FormData();
   if (audioFile) body.append("audio_file", audioFile);
-  const options = audioFile ? { body, query: fields, of } : { of };
+  const options = audioFile ? { body, query: fields } : {};
   const prompt = takeReply(await post<ActivityReply>(path, audioFile ? null : fields, options));
   dropKeptFeeds();
   return prompt;

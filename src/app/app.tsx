@@ -2,6 +2,7 @@ import { useMobileKeyboardSubscription } from "../core/environment/mobile_keyboa
 import { withAmplitude } from "../core/tracking/tracking_context";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { OverlayHost } from "../design/overlays/dom_overlay";
+import { StuckNotice } from "../design/overlays/stuck_notice";
 import { I18NProvider } from "../strings";
 import { AppEffects } from "./app_effects";
 import { AppErrorBoundary } from "./app_error_boundary";
@@ -23,6 +24,7 @@ export const App = withAmplitude("mobile")(function App() {
         </StoresGate>
         <I18NProvider>
           <OverlayHost />
+          <StuckNotice />
         </I18NProvider>
       </AppErrorBoundary>
     </AppErrorBoundary>

@@ -5,6 +5,7 @@ import { accountStore } from "../core/account/account_store";
 import { FirstMatchingRoute, type RouteEntry } from "../core/routing/router";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { OverlayHost } from "../design/overlays/dom_overlay";
+import { StuckNotice } from "../design/overlays/stuck_notice";
 import { I18NProvider, useI18nDirection } from "../strings";
 import { AppErrorBoundary } from "./app_error_boundary";
 import { followUserLanguage, tellFailedAccount } from "./follow_account";
@@ -23,6 +24,7 @@ export function BlogPage() {
         </I18NProvider>
         <I18NProvider>
           <OverlayHost />
+          <StuckNotice />
         </I18NProvider>
       </AppErrorBoundary>
     </AppErrorBoundary>

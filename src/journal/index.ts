@@ -35,7 +35,7 @@ export { TaggedSkillsList } from "./tagging/tagged_skills_list";
 export type * from "./item_modal/item_modal_options";
 export { openInFeed } from "./item_modal/open_in_feed";
 export { holdApart, isWaiting, posts, renewPost, type Post } from "./records/posts";
-export { begunUnder, resumeUnder, sendUnder, writeUnder } from "./records/begun_words";
+export { resumeUnder, sendUnder, writeUnder } from "./records/begun_words";
 export { offerToSendComment } from "./records/comments";
 export { loadItem, loadItemForEditing } from "./records/load_item";
 export { WrittenComments } from "./records/written_comments";

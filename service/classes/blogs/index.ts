@@ -11,11 +11,11 @@ export const blogs: Subsystem = {
     api.get("/api/class/blog/subdomain_available", person, checkSubdomain);
     api.post("/api/class/blog/create", person, createBlog);
     api.get("/api/class/blog/get_info", person, ownBlogInfo);
-    api.repeatable("/api/class/blog/edit", person, editBlog);
+    api.post("/api/class/blog/edit", person, editBlog);
 
-    api.repeatable("/api/blog/lookup", person, findBlog);
+    api.post("/api/blog/lookup", person, findBlog);
     api.get("/api/class/connected_blogs/list", signedIn, connectedBlogs);
-    api.repeatable("/api/class/connected_blogs/connect", person, connectBlog);
-    api.repeatable("/api/class/connected_blogs/remove", person, disconnectBlog);
+    api.post("/api/class/connected_blogs/connect", person, connectBlog);
+    api.post("/api/class/connected_blogs/remove", person, disconnectBlog);
   },
 };

@@ -54,16 +54,12 @@ function presentInvitation({ family_invite_id, contact, status }: InvitationRow)
 }
 
 /** Each contact is answered by itself: one that can't be invited keeps no other from its invitation. */
-export function createInvites(
-  request: ApiRequest<PersonSession>,
-  made: FamilyInviteResults = {},
-): FamilyInviteResults {
+export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteResults {
   const { db, parameters } = request;
   const classId = managedClass(request).class_id;
   const wanted = parameters.record("invites_json");
   if (!wanted) throw new ServiceError(400, "Nobody was invited.");
   return db.transaction(() => {
-    revokeUnwanted(db, made, wanted);
     const families = familiesOfClass(db, classId);
     return Object.fromEntries(
       Object.entries(wanted).map(([studentId, contacts]) => [
@@ -72,28 +68,12 @@ export function createInvites(
           [contacts].flat().map((contact) => {
             const typed = String(contact);
             const invited = { class_id: classId, student_id: studentId, contact: typed };
-            const sent = made[studentId]?.[typed];
-            return [
-              typed,
-              sent && "status" in sent ? sent : invite(request, invited, families.get(studentId)),
-            ];
+            return [typed, invite(request, invited, families.get(studentId))];
           }),
         ),
       ]),
     );
   });
-}
-
-/** An address that was corrected after a lost answer mustn't open a child's journal. */
-function revokeUnwanted(db: Database, made: FamilyInviteResults, wanted: Record<string, unknown>): void {
-  for (const [studentId, results] of Object.entries(made)) {
-    const contacts = [wanted[studentId]].flat().map(String);
-    for (const [contact, result] of Object.entries(results)) {
-      const id = "family_invite_id" in result && result.family_invite_id;
-      const sent = id && !contacts.includes(contact) && findInvitation(db, "family_invite_id", id);
-      if (sent && !isAccepted(sent)) revoke(db, sent);
-    }
-  }
 }
 
 function invite(

@@ -35,16 +35,16 @@ export const settings: Subsystem = {
     api.post("/api/class/import_google_courses", person, importGoogleCourses);
     api.post("/api/class/sync_google_course", person, updateFromGoogleCourse);
 
-    api.repeatable("/api/class/edit", person, editClass);
-    api.repeatable("/api/class/edit_third_party_ids", person, editClassOutsideIds);
+    api.post("/api/class/edit", person, editClass);
+    api.post("/api/class/edit_third_party_ids", person, editClassOutsideIds);
     api.get("/api/class/icons", person, personIcons);
     api.post("/api/class/upload_icon_photo", person, uploadIconPhoto);
     api.get("/api/class/skills_color_schemes", person, colorSchemes);
     api.post("/api/class/invalidate_qr_codes", person, resetCodes);
 
     api.get("/api/class/archive_list", person, archivedClasses);
-    api.repeatable("/api/class/archive", person, archiveClass);
-    api.repeatable("/api/class/unarchive", person, restoreClass);
+    api.post("/api/class/archive", person, archiveClass);
+    api.post("/api/class/unarchive", person, restoreClass);
     api.post("/api/class/safe_delete", person, deleteArchivedClass);
     api.post("/api/class/delete", person, deleteClassAsStaff);
 

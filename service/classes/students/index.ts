@@ -48,13 +48,13 @@ export const students: Subsystem = {
     api.get("/api/person/student/info_v2", person, studentInfo);
     api.get("/api/person/student/get_self_info", person, ownInfo);
     api.get("/api/person/icons_v2", person, personIcons);
-    api.repeatable("/api/person/student/edit", person, editNames);
-    api.repeatable("/api/person/student/edit_org_id", person, editSchoolId);
-    api.repeatable("/api/person/student/edit_email", person, editEmail);
+    api.post("/api/person/student/edit", person, editNames);
+    api.post("/api/person/student/edit_org_id", person, editSchoolId);
+    api.post("/api/person/student/edit_email", person, editEmail);
     api.post("/api/person/student/change_password_in_class", person, changePasswordInClass);
     api.post("/api/person/student/change_password", person, changePassword);
-    api.repeatable("/api/person/student/edit_clever_ids", person, editRosterIds("clever"));
-    api.repeatable("/api/person/student/edit_classlink_ids", person, editRosterIds("classlink"));
+    api.post("/api/person/student/edit_clever_ids", person, editRosterIds("clever"));
+    api.post("/api/person/student/edit_classlink_ids", person, editRosterIds("classlink"));
 
     api.get("/api/org/lookup_student", person, findStudents);
     api.post("/api/org/create_org_student", person, createSchoolStudent);
@@ -68,6 +68,6 @@ export const students: Subsystem = {
     api.getOnce("/api/auth/home_student_login_codes/org", person, mailSchoolHomeCodes);
     api.post("/api/auth/home_student_login_codes/invalidate/class", person, endHomeCodesOfClass);
     api.post("/api/auth/home_student_login_codes/invalidate/student", person, endHomeCodesOfStudent);
-    api.repeatable("/api/org/toggle_home_student_login_code_generation", person, letTeachersGetCodes);
+    api.post("/api/org/toggle_home_student_login_code_generation", person, letTeachersGetCodes);
   },
 };

@@ -20,7 +20,7 @@ import { allowStudentOf, isStudentOf, managesClass, managesStudent } from "../..
 import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
-import { nameParts, namesIn, newStudent, takeBack } from "./new_students";
+import { nameParts, namesIn, newStudent } from "./new_students";
 
 type TeacherRequest = ApiRequest<PersonSession>;
 
@@ -31,12 +31,8 @@ export function classStudents(request: ApiRequest<Session>): { students: RecordL
   return { students: list(studentsFor(service, class_id, session, isManaged)) };
 }
 
-interface AddedStudent extends StudentRecord {
-  is_new: boolean;
-}
-
 /** Somebody new, by name, or a student of the school; with a way in where the class needs one. */
-export async function addOneStudent(request: TeacherRequest, made?: AddedStudent): Promise<AddedStudent> {
+export async function addOneStudent(request: TeacherRequest): Promise<StudentRecord> {
   const { service, db, parameters } = request;
   const row = managedClass(request);
   const known = parameters.optionalText("student_id");
@@ -45,14 +41,13 @@ export async function addOneStudent(request: TeacherRequest, made?: AddedStudent
     ? await hashInBackground(checkedPassword(parameters, "student_password"))
     : null;
   const personId = db.transaction(() => {
-    if (made?.is_new) takeBack(db, [made.person_id]);
     const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
     if (!id && row.org_id) giveSchoolId(request, row.org_id, studentId);
     addStudents(service, row.class_id, [studentId]);
     if (parameters.has("student_email")) giveAccount(request, studentId, password);
     return studentId;
   });
-  return { ...presentStudent(service, personRow(db, personId)!, true), is_new: !known };
+  return presentStudent(service, personRow(db, personId)!, true);
 }
 
 function giveSchoolId({ db, parameters }: TeacherRequest, orgId: string, person_id: string): void {
@@ -77,14 +72,12 @@ function giveAccount(
 }
 
 /** A list of names, or students of the school. All of them come in, or nobody. */
-export function addManyStudents(request: TeacherRequest, made?: AddedStudents): AddedStudents {
+export function addManyStudents(request: TeacherRequest): AddedStudents {
   const { service, db, parameters, session } = request;
   const row = managedClass(request);
   const ids = parameters.optionalText("student_ids")?.split(STUDENT_SEPARATOR);
   const known = ids && checkedStudents(request, row, ids);
   const added = db.transaction(() => {
-    takeBack(db, made?.new_ids ?? []);
-    for (const id of made?.joined_ids ?? []) takeStudentOut(service, row.class_id, id);
     const joined_ids = known?.filter((id) => !isStudentOf(db, id, row.class_id)) ?? [];
     const new_ids = known ? [] : newStudents(request, parameters.text("student_names"));
     addStudents(service, row.class_id, [...joined_ids, ...new_ids]);

@@ -57,9 +57,9 @@ export const directory: Subsystem = {
     api.get("/api/school", anyone, school);
     api.get("/api/school/school_search", anyone, searchSchools);
     api.get("/api/app/location_data", anyone, locationData);
-    api.repeatable("/api/person/teacher/update_school_record", person, chooseSchool);
+    api.post("/api/person/teacher/update_school_record", person, chooseSchool);
     api.post("/api/school/create_school_record", person, addSchool);
     // How well the search works is nothing that a local service could learn from.
-    api.repeatable("/api/school/log_query_expansion", person, () => undefined);
+    api.post("/api/school/log_query_expansion", person, () => undefined);
   },
 };

@@ -15,7 +15,7 @@ export const district: Subsystem = {
     api.get("/api/district/look_up_user", person, lookUpUser);
     api.post("/api/district/toggle_disable_full_sync", person, toggleFullSync);
     api.get("/api/district/settings", person, fixedSettings);
-    api.repeatable("/api/district/settings", person, fixSettings);
+    api.post("/api/district/settings", person, fixSettings);
     api.getOnce("/api/district/send_student_activity_email", person, mailDistrictReport);
     api.getOnce("/api/org/send_student_activity_email", person, mailSchoolReport);
     api.open("/api/org/activity_report", person, openReport);
@@ -25,6 +25,6 @@ export const district: Subsystem = {
     api.post("/api/district/bulk_archive_classes", person, archiveOldDistrictClasses);
 
     api.get("/api/org/unknown_student_list", person, unknownStudents);
-    api.repeatable("/api/org/bulk_update_student_ids", person, setStudentIds);
+    api.post("/api/org/bulk_update_student_ids", person, setStudentIds);
   },
 };

@@ -15,13 +15,13 @@ export const people: Subsystem = {
 
   addRoutes(api) {
     api.post("/api/org/create_org_teacher", person, createSchoolTeacher);
-    api.repeatable("/api/org/update_teacher_settings", person, updateTeacherSettings);
+    api.post("/api/org/update_teacher_settings", person, updateTeacherSettings);
     api.post("/api/org/remove_teacher_from_school_and_classes", person, removeTeacher);
     api.post("/api/org/create_org_class", person, createSchoolClass);
     api.get("/api/org/all_students", person, allStudents);
 
     api.get("/api/org/get_associated_teachers", person, pendingTeachers);
-    api.repeatable("/api/org/bulk_hide_pending_teachers", person, hidePendingTeachers);
+    api.post("/api/org/bulk_hide_pending_teachers", person, hidePendingTeachers);
     api.get("/api/org/get_bulk_teacher_transfer_summary", person, transferSummary);
     api.post("/api/org/bulk_transfer_teachers_into_org", person, transferTeachers);
 

@@ -18,8 +18,8 @@ export const tables: Subsystem = {
     api.get("/api/org/family_list", person, familyTable);
     api.get("/api/org/skills_list", person, skillTable);
     api.get("/api/org/get_archived_count", person, archivedCount);
-    api.repeatable("/api/org/archive_student", person, archiveStudent);
-    api.repeatable("/api/org/activate_student", person, activateStudent);
+    api.post("/api/org/archive_student", person, archiveStudent);
+    api.post("/api/org/activate_student", person, activateStudent);
     api.get("/api/org/download_journal_zip", person, downloadJournal);
     api.get("/api/org/download_zip", person, downloadJournalNow);
   },

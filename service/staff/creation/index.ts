@@ -13,8 +13,8 @@ export const creation: Subsystem = {
     api.get("/api/district/search_districts", person, forStaff(searchDistricts));
     api.post("/api/district/create_district", person, forStaff(createDistrict));
     api.post("/api/district/edit_district", person, forStaff(editDistrict));
-    api.repeatable("/api/school/edit_school_record", person, forStaff(editSchoolRecord));
+    api.post("/api/school/edit_school_record", person, forStaff(editSchoolRecord));
     api.post("/api/org/create_org", person, forStaff(createSchool));
-    api.repeatable("/api/org/edit_org", person, forStaff(editSchool));
+    api.post("/api/org/edit_org", person, forStaff(editSchool));
   },
 };

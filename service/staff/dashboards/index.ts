@@ -21,10 +21,10 @@ export const dashboards: Subsystem = {
     api.get("/api/admin/dashboard/stats2", person, forStaff(dailyStatistics));
     api.open("/api/admin/dashboard/rt", person, forStaff(rightNow));
     api.get("/api/admin/districts_dashboard", person, forStaff(districtTable));
-    api.repeatable("/api/admin/util/update_district_high_value", person, forStaff(markDistrict));
+    api.post("/api/admin/util/update_district_high_value", person, forStaff(markDistrict));
     api.get("/api/admin/schools_dashboard", person, forStaff(schoolTable));
-    api.repeatable("/api/admin/util/update_org_high_value", person, forStaff(markSchool));
-    api.repeatable("/api/org/edit_internal_note", person, forStaff(editInternalNote));
+    api.post("/api/admin/util/update_org_high_value", person, forStaff(markSchool));
+    api.post("/api/org/edit_internal_note", person, forStaff(editInternalNote));
     api.get("/api/admin/survey_dashboard", person, forStaff(surveyTable));
   },
 };

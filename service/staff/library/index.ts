@@ -27,13 +27,13 @@ export const library: Subsystem = {
     api.get(`${LIBRARY}/approval/rejection_reasons`, person, forStaff(rejectionReasons));
     api.post(`${LIBRARY}/approval/approve_prompt`, person, forStaff(approveSubmission));
     api.post(`${LIBRARY}/approval/bulk_approve_prompts`, person, forStaff(approveSubmissions));
-    api.repeatable(`${LIBRARY}/approval/edit_options_for_approved_prompt`, person, forStaff(editApproved));
+    api.post(`${LIBRARY}/approval/edit_options_for_approved_prompt`, person, forStaff(editApproved));
     api.post(`${LIBRARY}/approval/reject_prompt`, person, forStaff(rejectSubmission));
 
     api.get(`${LIBRARY}/get_page_ids`, person, forStaff(pageIds));
     api.get(`${LIBRARY}/get_configuration`, person, forStaff(pageConfiguration));
-    api.repeatable(`${LIBRARY}/set_configuration`, person, forStaff(changePage));
-    api.repeatable(`${LIBRARY}/push_beta_to_prod`, person, forStaff(pushPages));
+    api.post(`${LIBRARY}/set_configuration`, person, forStaff(changePage));
+    api.post(`${LIBRARY}/push_beta_to_prod`, person, forStaff(pushPages));
     api.open(`${LIBRARY}/manual`, person, forStaff(manual));
 
     // Who is asked to tell colleagues of an activity

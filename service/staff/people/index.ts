@@ -35,24 +35,24 @@ export const people: Subsystem = {
   },
 
   addRoutes(api) {
-    api.repeatable("/api/admin/util/lookup_user", person, forStaff(lookUpUser));
+    api.post("/api/admin/util/lookup_user", person, forStaff(lookUpUser));
     api.get("/api/admin/util/lookup_persons_name", person, forStaff(lookUpNames));
     api.get("/api/admin/util/lookup_variation_id", person, forStaff(lookUpVariation));
     api.post("/api/admin/util/reset_user_variation_id", person, forStaff(resetVariation));
     api.post("/api/person/delete", person, forStaff(deletePerson));
-    api.repeatable("/api/admin/util/set_max_active_classes", person, forStaff(setMostClasses));
+    api.post("/api/admin/util/set_max_active_classes", person, forStaff(setMostClasses));
     api.post("/api/admin/util/transfer_teacher_to_org", person, forStaff(transferTeacher));
     api.post("/api/admin/util/remove_teacher_from_org", person, forStaff(removeFromSchool));
-    api.repeatable("/api/admin/util/switch_account_type", person, forStaff(switchAccountType));
+    api.post("/api/admin/util/switch_account_type", person, forStaff(switchAccountType));
     api.post("/api/admin/util/change_email_address", person, forStaff(changeAddress));
-    api.repeatable("/api/admin/tool/mark_email_address_valid", person, forStaff(markAddressValid));
-    api.repeatable("/api/admin/util/remove_mobile_number", person, forStaff(removeMobileNumber));
+    api.post("/api/admin/tool/mark_email_address_valid", person, forStaff(markAddressValid));
+    api.post("/api/admin/util/remove_mobile_number", person, forStaff(removeMobileNumber));
     api.get("/api/admin/util/reset_password_help", person, forStaff(passwordLink));
-    api.repeatable("/api/admin/util/reset_user_data_protections", person, forStaff(resetConsents));
+    api.post("/api/admin/util/reset_user_data_protections", person, forStaff(resetConsents));
     api.post("/api/admin/util/add_user_to_class", person, forStaff(addToClass));
     api.post("/api/admin/util/recover_2fa_account", person, forStaff(recoverSecondFactor));
     api.post("/api/admin/util/remove_student_org_person_id", person, forStaff(removeSchoolId));
-    api.repeatable("/api/admin/util/remove_push_token", person, forStaff(removePushToken));
+    api.post("/api/admin/util/remove_push_token", person, forStaff(removePushToken));
 
     // The few of them that support has
     api.get("/api/support/get_user_data", person, forSupport(userData));
@@ -60,12 +60,12 @@ export const people: Subsystem = {
     api.get("/api/support/get_class_data", person, forSupport(classData));
     api.post("/api/support/delete_person", person, forSupport(deletePerson, "support-delete-user"));
     api.post("/api/support/change_email_address", person, forSupport(changeAddress, "support-change-email"));
-    api.repeatable(
+    api.post(
       "/api/support/mark_email_address_valid",
       person,
       forSupport(markAddressValid, "support-mark-email-valid"),
     );
-    api.repeatable(
+    api.post(
       "/api/support/switch_account_type",
       person,
       forSupport(switchAccountType, "support-switch-account-type"),

@@ -35,7 +35,7 @@ export default function TeacherLogin({ onLogin, onAnalyticsEvent }: EmbeddedLogi
         <CreateEmailAccountForm
           {...shared}
           createAccountRequest={(params) =>
-            createAccountService.asyncCreateTeacherAccount(params, { signal, of: visit })
+            createAccountService.asyncCreateTeacherAccount(params, { signal })
           }
         />
       ) : (

@@ -128,7 +128,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
         signup_source: "is_teachers_invite_teachers_signup",
         data_protection_requirements: this.#consents.accepted,
       };
-      const options = { signal: this.signal, of: this };
+      const options = { signal: this.signal };
       const reply = await createAccountService.asyncCreateTeacherAccount(params, options);
       await this.#finish(reply, true);
     });

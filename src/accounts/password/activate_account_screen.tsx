@@ -46,7 +46,7 @@ class ActivateOrgAccountController extends LinkedPage {
       data_protection_requirements: this.#consents.accepted,
     };
     const path = "/api/auth/activate_org_account";
-    const { user } = await post<{ user: SignedInPerson }>(path, params, { of: this });
+    const { user } = await post<{ user: SignedInPerson }>(path, params);
     await signIn(user, this.#isAdmin ? "org_admin" : "teacher", () => {
       if (this.#isAdmin) navService.goToAccountHome();
       else navService.goToPath("/org/download_app", true);

@@ -36,7 +36,7 @@ export class ResetPasswordController extends LinkedPage {
     const isHere = watchPlace();
     const params = { password_token: this.link?.token, new_password: this.formData.password };
     try {
-      await post("/api/auth/change_password", params, { of: this });
+      await post("/api/auth/change_password", params);
       if (!isHere()) return;
       navService.goToPath("/login", true);
       void sayOnSignInPage("Password changed. Please sign in.");

@@ -83,7 +83,7 @@ export const createAccountService = {
   },
 
   /** The page signs the new student in itself. */
-  createStudent: (params: Params, of: object) => post("/api/person/student/create", params, { of }),
+  createStudent: (params: Params) => post("/api/person/student/create", params),
 
   async asyncCreateTeacherAccount(params: Params, options?: RequestOptions): Promise<SignedInPerson> {
     const reply = await post<SignedInPerson>("/api/person/teacher/create", params, options);

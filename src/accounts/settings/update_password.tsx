@@ -27,7 +27,7 @@ class UpdatePasswordController {
     const password = await this.settings.askForPassword();
     if (password === undefined) return;
     const params = { password, new_password: this.inputData.newPassword };
-    if (!(await orTell(post("/api/person/update_password", params, { of: this })))) return;
+    if (!(await orTell(post("/api/person/update_password", params)))) return;
     void flash("Password Updated!", 2500);
     this.settings.finish("updatePassword");
   };

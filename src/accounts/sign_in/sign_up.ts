@@ -63,7 +63,7 @@ export class SignUp {
 
   async #createFor(params: Record<string, string | undefined> & { email: string; password: string }) {
     const { forms } = this;
-    const options = { signal: forms.page.signal, of: this };
+    const options = { signal: forms.page.signal };
     if (forms.role === "teacher") {
       const signup_source = forms.page.isFromPublicLibrary ? "public_library" : undefined;
       const reply = await createAccountService.asyncCreateTeacherAccount(

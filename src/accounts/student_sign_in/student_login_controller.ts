@@ -139,7 +139,7 @@ export class StudentLoginController extends SignInController {
     void this.work.attempt("signUp", async () => {
       try {
         const account = { ...params, ...this.launchParams, join_code: this.#classJoinCode };
-        await createAccountService.createStudent(account, this.signUpForm);
+        await createAccountService.createStudent(account);
       } catch (error) {
         if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
         await this.#signInExistingAccount(params);

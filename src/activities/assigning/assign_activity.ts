@@ -7,7 +7,7 @@ import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderChoice } from "../../journal";
 import { editOwnCopy } from "../editing/edit_own_copy";
-import { createClassCopies, giveUpClassCopies } from "../library_requests";
+import { createClassCopies } from "../library_requests";
 import { ClassAssignment, skillsOf, toClassMaps } from "./class_assignment";
 import type { Assigned } from "./tell_assigned";
 
@@ -35,10 +35,6 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
     this.activity = activity;
     this.classes = classes;
     this.addClass();
-  }
-
-  override start() {
-    return () => void giveUpClassCopies(this, this.activity);
   }
 
   @computed private get skills(): readonly string[] {
@@ -94,10 +90,11 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   readonly assign = async (): Promise<void> => {
     const copies = await this.once(() =>
       orTell(
-        createClassCopies(
-          { prompt_id: this.activity.prompt_id, check_warnings: true, ...toClassMaps(this.listed) },
-          this,
-        ),
+        createClassCopies({
+          prompt_id: this.activity.prompt_id,
+          check_warnings: true,
+          ...toClassMaps(this.listed),
+        }),
       ),
     );
     if (!copies) return;

@@ -9,7 +9,7 @@ import type { Activity } from "../../core/records/activity";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { dayjs } from "../../strings";
-import { createClassCopies, giveUpClassCopies } from "../library_requests";
+import { createClassCopies } from "../library_requests";
 import { isOwn } from "../card/card_texts";
 import { saveToMyLibrary } from "../library/deeds";
 import { ClassAssignment, skillsOf, toClassMaps } from "./class_assignment";
@@ -43,10 +43,6 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
       classes.map(({ class_id }) => [class_id, new ClassAssignment(class_id, () => this.skills)]),
     );
     if (classes.length === 1) this.toggle(classes[0]!.class_id);
-  }
-
-  override start() {
-    return () => void giveUpClassCopies(this, this.activity);
   }
 
   @computed private get skills(): readonly string[] {
@@ -98,15 +94,12 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
     const choices = [...this.ticked].map((classId) => this.choices.get(classId)!);
     const copies = await orTell(
       afterWarning((check_warnings) =>
-        createClassCopies(
-          {
-            prompt_id: activity.prompt_id,
-            ...toClassMaps(choices),
-            check_warnings: check_warnings || undefined,
-            scheduled_publish_date: publishDate?.unix(),
-          },
-          this,
-        ),
+        createClassCopies({
+          prompt_id: activity.prompt_id,
+          ...toClassMaps(choices),
+          check_warnings: check_warnings || undefined,
+          scheduled_publish_date: publishDate?.unix(),
+        }),
       ),
     );
     if (copies) return { activity, copies };

@@ -78,7 +78,7 @@ class CollectionPicker {
   }
 
   async create(name: string): Promise<boolean> {
-    const create = () => orTell(createCollection(name.trim(), this));
+    const create = () => orTell(createCollection(name.trim()));
     const created = name.trim() && (await this.changing.run(create));
     if (!created) return false;
     runInAction(() => (this.collections = [...this.collections, created]));

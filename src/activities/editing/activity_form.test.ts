@@ -1,16 +1,13 @@
 import { runInAction } from "mobx";
 import { expect, test, vi } from "vitest";
-import { demoClassActivityId } from "../../../service/activities/demo";
-import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { AudioVars } from "../../media";
 import { answers } from "../../design/dialogs/test_alerts";
 import { BackendError, ClientNetworkError } from "../../core/api/api_error";
-import type { Activity } from "../../core/records/activity";
 import type { EditedActivity } from "../requests";
 
-const { kivora } = await startTestConsole();
+await startTestConsole();
 await loadi18nNamespaces();
 vi.mock("../../console/data/activities", { spy: true });
 const getActivityById = vi.mocked((await import("../../console/data/activities")).getActivityById);
@@ -60,25 +57,6 @@ test("what a colleague has changed meanwhile stays, and a second try names again
   const again = vi.mocked(onSave).mock.lastCall![0];
   expect(again).toMatchObject({ text: "Draw it." });
   expect(again).not.toHaveProperty("name");
-});
-
-test("one's own save whose answer got lost is no colleague's", async () => {
-  const opened = { prompt_id: "prompt.sea", name: "Sea", text: "Draw it." };
-  const form = formOf(opened);
-  const { onSave } = form.inputs;
-  const refusal = new BackendError({ error_code: 409, error_title: "Changed", is_overwriting: true });
-  vi.mocked(onSave).mockRejectedValueOnce(new ClientNetworkError("The reply got lost."));
-  form.write("text", "Paint it. ");
-  await form.save();
-  vi.mocked(onSave).mockRejectedValueOnce(refusal);
-  getActivityById.mockResolvedValue({ ...opened, text: "Paint it." } as Activity);
-  form.write("text", "Paint it blue.");
-  await form.save();
-  expect(vi.mocked(onSave).mock.lastCall![0]).toMatchObject({
-    text: "Paint it blue.",
-    former: { text: "Paint it." },
-  });
-  expect(form.isOver).toBe(true);
 });
 
 test("a list is sent with what it was, so that a colleague's entries stay", async () => {
@@ -154,48 +132,4 @@ test("the start stays as a colleague has set it, and a date gives out what was s
     is_draft: false,
     scheduled_publish_date: tomorrow.unix(),
   });
-});
-
-test("an activity is as it was once its teacher discards changes whose answer got lost", async () => {
-  const { db } = kivora.service;
-  const { openAccount } = await import("../../core/account/open_account");
-  const { saveActivity } = await import("../requests");
-  await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
-  const prompt_id = demoClassActivityId("bean");
-  const stored = () => [
-    db.all(
-      "SELECT name, text, template_item_id, is_for_everyone, state FROM activity WHERE prompt_id = @prompt_id",
-      {
-        prompt_id,
-      },
-    ),
-    db.column("SELECT person_id FROM activity_assignee WHERE prompt_id = @prompt_id", { prompt_id }),
-  ];
-  const before = stored();
-  getActivityById.mockReset();
-  const activity = { ...(await getActivityById(prompt_id, DEMO.room12)) };
-  const onBack = vi.fn<() => void>();
-  const form = new ActivityForm({
-    activity,
-    classId: DEMO.room12,
-    isInClass: true,
-    onSave: saveActivity,
-    onBack,
-  });
-  form.write("name", "A Bean Groans");
-  runInAction(() => (form.choice.students = ["person.felix"]));
-
-  const { fetch } = globalThis;
-  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-    const reply = await fetch(address, init);
-    if (address.startsWith("/api/prompt/edit")) throw new TypeError("Lost");
-    return reply;
-  });
-  await form.save();
-  vi.stubGlobal("fetch", fetch);
-  expect(stored()).not.toEqual(before);
-  answers.push("ok");
-  await form.leave();
-  expect(onBack).toHaveBeenCalledOnce();
-  await expect.poll(stored).toEqual(before);
 });

@@ -21,7 +21,7 @@ import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
 import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
 import { unbookmarkActivity } from "../library_requests";
-import { giveUpActivity, type EditedActivity } from "../requests";
+import type { EditedActivity } from "../requests";
 import { compareVersions, FIELDS, readable, writtenIn, type Written } from "./written_fields";
 
 /** A post that belongs to an activity: shown as an example, or answered on top of it. */
@@ -124,8 +124,6 @@ export class ActivityForm {
   #former: Written;
   readonly #changed = new NamedChanges();
   readonly #lists = LISTS.map((list) => [list, new NamedChanges()] as const);
-  /** What tries without an answer have said. */
-  readonly #lost: Written[] = [];
   /** Another one may only stand in their own library. */
   #isClassLost = false;
   /** It is saved, or given up. */
@@ -373,7 +371,6 @@ export class ActivityForm {
     const { errorDict } = error instanceof BackendError ? error : {};
     if (errorDict?.is_overwriting) return this.#joinColleague();
     const hasNoRight = error instanceof HttpError && error.code === 403;
-    if (!errorDict && !hasNoRight) this.#lost.push(writtenIn(this.activity));
     if (errorDict?.is_deleted || hasNoRight) {
       this.#becomeNew(hasNoRight);
       const message = "What you have written is still here. You can save it as a new activity.";
@@ -391,7 +388,6 @@ export class ActivityForm {
     const mine = writtenIn(this.activity);
     const { theirsAlone, both } = compareVersions({
       former: this.#former,
-      lost: this.#lost,
       mine,
       theirs,
     });
@@ -432,7 +428,7 @@ export class ActivityForm {
       }
       for (const field of SHARED) if (!(field in changed)) delete fields[field];
     }
-    return { ...fields, former, begun_id: this.id };
+    return { ...fields, former };
   }
 
   #fields(): EditedActivity {
@@ -467,20 +463,10 @@ export class ActivityForm {
     }
     if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkActivity(prompt_id)))))
       return;
-    // A stored activity may show them until then.
-    void this.#takeBack().then(() => deletePosts(this.#added));
+    void deletePosts(this.#added);
     this.isOver = true;
     this.inputs.onBack();
   };
-
-  async #takeBack(): Promise<void> {
-    const lost = this.#lost.at(-1);
-    if (!lost) return;
-    const { prompt_id } = this.activity;
-    const before = this.#changes({ ...this.#stored, prompt_id });
-    // Whoever has written something else there since is a colleague.
-    await giveUpActivity({ ...before, former: { ...before.former, ...lost } });
-  }
 
   /** The browser's own ways out ask the same question. Answers what ends that. */
   guard(): () => void {

@@ -29,22 +29,13 @@ export function readable(field: WrittenField, written: Written): [label: string,
 interface Versions {
   /** What both began with. */
   former: Written;
-  /** What tries without an answer have said. */
-  lost: readonly Written[];
   mine: Written;
   theirs: Written;
 }
 
 /** Where only a colleague has written since, and where both have. */
-export function compareVersions({ former, lost, mine, theirs }: Versions) {
-  const isOwn = (field: WrittenField) =>
-    lost.some((own) =>
-      // A recording has got an address of its own.
-      field === "audio_instructions_url" ? own[field] !== former[field] : own[field].trim() === theirs[field],
-    );
-  const changed = FIELDS.filter(
-    (field) => ![former[field], mine[field]].includes(theirs[field]) && !isOwn(field),
-  );
+export function compareVersions({ former, mine, theirs }: Versions) {
+  const changed = FIELDS.filter((field) => ![former[field], mine[field]].includes(theirs[field]));
   const isMine = (field: WrittenField) => mine[field] !== former[field];
   return { theirsAlone: changed.filter((field) => !isMine(field)), both: changed.filter(isMine) };
 }

@@ -30,7 +30,7 @@ export default function LessonCopyDialog({
   const t = useText();
   const [name, setName] = useState(parentName);
   const copyLesson = async () => {
-    const request = copyAndEdit(lessonId, isExternal, { name, of: dialog });
+    const request = copyAndEdit(lessonId, isExternal, { name });
     const copy = await orTell(withSpinner("Copying...", request));
     if (copy) dialog.close(copy);
   };

@@ -71,8 +71,8 @@ const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
   },
   createNewCollection: {
     needs: "collectionName",
-    run: async ({ library, parameters }) =>
-      (await orTell(withSpinner(undefined, createCollection(parameters.collectionName!, library)))) ?? false,
+    run: async ({ parameters }) =>
+      (await orTell(withSpinner(undefined, createCollection(parameters.collectionName!)))) ?? false,
   },
   viewPublicProfileMenu: {
     needs: "publicProfileId",

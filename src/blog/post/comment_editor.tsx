@@ -8,15 +8,7 @@ import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
-import {
-  begunUnder,
-  CommentForm,
-  openVoiceComment,
-  resumeUnder,
-  sendUnder,
-  writeUnder,
-  type Post,
-} from "../../journal";
+import { CommentForm, openVoiceComment, resumeUnder, sendUnder, writeUnder, type Post } from "../../journal";
 import { t } from "../../strings";
 import { openSignIn } from "../dialogs";
 import { visitor } from "../visitor";
@@ -53,8 +45,7 @@ export default observer(function CommentEditor({
         : await proveVisitor(visitorName, "blogAnonymousComment");
       if (!author) return undefined;
       const params = { item_id: item.item_id, comment_text: text, ...author };
-      const of = begunUnder(item, "newCommentText");
-      const request = post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params, { of });
+      const request = post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params);
       return sendUnder(request, item, "newCommentText");
     });
     if (!reply) return;

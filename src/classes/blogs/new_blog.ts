@@ -68,19 +68,15 @@ export class NewBlog extends PagedModel<NewBlogPage, string> {
     if (!this.name.trim()) return void tell({ message: "Please enter a name for the blog!" });
     if (!this.subdomain.trim()) return void tell({ message: "Please enter a URL for the blog!" });
     const request = () =>
-      post<{ blog: ClassBlog }>(
-        "/api/class/blog/create",
-        {
-          class_id: this.classId,
-          subdomain: this.subdomain.trim(),
-          name: this.name.trim(),
-          show_folders: "1",
-          comments_enabled: this.enableComments ? "1" : "0",
-          password_enabled: this.passwordEnabled ? "1" : "0",
-          password: this.passwordEnabled ? this.password : undefined,
-        },
-        { of: this },
-      );
+      post<{ blog: ClassBlog }>("/api/class/blog/create", {
+        class_id: this.classId,
+        subdomain: this.subdomain.trim(),
+        name: this.name.trim(),
+        show_folders: "1",
+        comments_enabled: this.enableComments ? "1" : "0",
+        password_enabled: this.passwordEnabled ? "1" : "0",
+        password: this.passwordEnabled ? this.password : undefined,
+      });
     const reply = await this.once(() => orTell(request()));
     if (!reply) return;
     const { id, url } = reply.blog;

@@ -126,7 +126,6 @@ export class GoogleImport {
           }),
           org_id: orgId,
         },
-        { of: this },
       );
       if (!objects?.length) throw new Error("");
       logInfo("Imported selected google courses", details);

@@ -92,16 +92,12 @@ export class NewClass extends PagedModel<NewClassPage> {
     this.open("savingClass");
     const isHere = watchPlace();
     const reply = await orTell(
-      post<{ class: ClassInfo }>(
-        "/api/class/create_class_v2",
-        {
-          class_name: this.name.trim(),
-          student_sign_in_mode: this.signInMode,
-          grade_level: this.grade,
-          org_id: this.orgId,
-        },
-        { of: this },
-      ),
+      post<{ class: ClassInfo }>("/api/class/create_class_v2", {
+        class_name: this.name.trim(),
+        student_sign_in_mode: this.signInMode,
+        grade_level: this.grade,
+        org_id: this.orgId,
+      }),
     );
     if (!reply) {
       this.open("nameAndGrade");

@@ -158,8 +158,8 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   #create(): Promise<SkillRecord> {
     const { grade_level: grade, ...words } = this.input;
     return this.isSchools
-      ? this.#post("/api/skills/create_skill", { ...words, grade }, this.input)
-      : this.#post("/api/skills/create_skill_v2", { ...words, grade, new_skill_only: true }, this.input);
+      ? this.#post("/api/skills/create_skill", { ...words, grade })
+      : this.#post("/api/skills/create_skill_v2", { ...words, grade, new_skill_only: true });
   }
 
   #update(skill: SkillRecord): Promise<SkillRecord | undefined> {
@@ -191,8 +191,8 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     if (this.isSchools) this.dialog.close(changed);
   };
 
-  #post(path: string, params: object, of?: object): Promise<SkillRecord> {
-    return post(path, this.#own(params), { of });
+  #post(path: string, params: object): Promise<SkillRecord> {
+    return post(path, this.#own(params));
   }
 
   #own(params: object): Record<string, unknown> {

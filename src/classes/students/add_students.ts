@@ -10,10 +10,10 @@ export function readNames(text: string): string[] {
 }
 
 /** All in one request. Rejects when none of them came in. `of` stands for the list, which may be corrected then. */
-export async function addStudents(names: readonly string[], classId: string, of: object): Promise<void> {
+export async function addStudents(names: readonly string[], classId: string): Promise<void> {
   const student_names = readNames(names.join("\n")).join(STUDENT_SEPARATOR);
   const params = { student_names, class_id: classId };
-  takeAddedStudents(await post<AddedStudents>("/api/class/bulk_add_students", params, { of }));
+  takeAddedStudents(await post<AddedStudents>("/api/class/bulk_add_students", params));
 }
 
 /** The class that all screens share has its new students before anybody hears of them. */

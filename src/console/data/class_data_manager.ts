@@ -200,7 +200,7 @@ class ClassDataManager {
   createFolder(classId: string, input: { folderName: string; folderColor: string }): Promise<NewFolder> {
     const { folderName, folderColor } = input;
     const params = { class_id: classId, tag_name: folderName.trim(), tag_color_value: folderColor };
-    return post("/api/class/tags/add", params, { of: input });
+    return post("/api/class/tags/add", params);
   }
 
   #change(classId: string, change: (info: Partial<CachedClass>) => void): void {

@@ -64,7 +64,8 @@ test("a refused export says why", async () => {
 
 /** Answers like the service, at the moments that the test needs. */
 function answerWith(task: object | undefined) {
-  vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (address) => {
+    if (address === "/api/deed/fate") return Response.json({ status: "OK", response: { fate: "never" } });
     if (!task) throw new TypeError("Failed to fetch");
     const response = { task_info_id: "task.1", polling_interval: 2, ...task, task_info: task };
     return Response.json({ status: "OK", response });

@@ -18,7 +18,9 @@ vi.mock("../navigation/nav_service", () => ({
 }));
 const tellFailure = vi.fn<() => Promise<void>>(async () => {});
 vi.mock("../../design/dialogs/tell_failure", () => ({ tellFailure }));
-vi.stubGlobal("fetch", async () => check());
+vi.stubGlobal("fetch", async (address: string) =>
+  address === "/api/deed/fate" ? Response.json({ status: "OK", response: { fate: "never" } }) : check(),
+);
 const { AccessErrors } = await import("./access_errors");
 
 beforeEach(() => {

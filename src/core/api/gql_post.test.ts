@@ -52,11 +52,15 @@ test("a mutation whose reply was lost goes out again under its key, a query need
   expect(headers[0]!.get("classCodeStudentId")).toBe("person.42");
 });
 
-test("a query that a busy gateway refuses is asked again, a mutation isn't", async () => {
+test("a query that a busy gateway refuses is asked again, of a mutation it is found out that it never arrived", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
-  sent.mockImplementation(async () => new Response("", { status: 502 }));
+  sent.mockImplementation(async (address) =>
+    address === "/api/deed/fate"
+      ? Response.json({ status: "OK", response: { fate: "never" } })
+      : new Response("", { status: 502 }),
+  );
   for (const [query, times] of [
-    ["mutation { a }", 1],
+    ["mutation { a }", 2],
     ["{ a }", 3],
   ] as const) {
     sent.mockClear();

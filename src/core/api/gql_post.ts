@@ -1,8 +1,9 @@
 import { captureException } from "../tracking/error_reporting";
 import { ClientNetworkError, OutdatedError, ParseError, type ApiError } from "./api_error";
-import { sendOnce } from "./deed_keys";
+import { doOnce } from "./do_once";
 import { exchange, identity, watchVisit, type ExchangeOptions } from "./exchange";
 import { GqlRequestError, GqlResultError, isGqlErrorPayload } from "./gql_error";
+import { askForFate } from "./request";
 import { explainRefusal } from "./request_as_user";
 
 export interface GqlRequest {
@@ -23,8 +24,7 @@ const QUERY_DELAY_MS = 500;
 /** Sends a query or mutation in the name of whoever uses the page. Resolves to everything that the reply holds. */
 export async function gqlPost<Data>(
   request: GqlRequest,
-  /** `of` stands for what is being made: see `post`. */
-  { of, ...options }: ExchangeOptions & { of?: object } = {},
+  options: ExchangeOptions = {},
 ): Promise<GqlReply<Data>> {
   const body = JSON.stringify(request);
   const send = (key?: string) => {
@@ -47,11 +47,21 @@ export async function gqlPost<Data>(
     return reply as GqlReply<Data>;
   };
   try {
-    return await (isMutation(request) ? read(sendOnce(body, send, of)) : askAgain(() => read(send())));
+    return await (isMutation(request)
+      ? read(doOnce(send, askForGqlFate, options))
+      : askAgain(() => read(send())));
   } catch (error) {
     if (!(error instanceof OutdatedError)) captureException(error);
     throw error;
   }
+}
+
+/** Kept is the whole reply, as text. */
+async function askForGqlFate(key: string) {
+  const fate = await askForFate(key);
+  return fate.fate === "done"
+    ? { ...fate, answer: JSON.parse((fate.answer as { text: string }).text) as unknown }
+    : fate;
 }
 
 /** Gateways are too busy for a moment. Lost lines have been tried again already, and nobody asks in another's name. */

@@ -1,6 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { callbacksService } from "../callbacks/callbacks_service";
-import { EVENTS } from "../store/user_data";
 import { OutdatedError } from "./api_error";
 import { identifyRequests, startVisit } from "./exchange";
 import { get, getOnce, post, setRequestPolicy } from "./request";
@@ -77,60 +75,38 @@ test.each([
   ["a refusal", () => refused(705), { code: 705, uiTitle: "No" }],
 ])("turns %s into an error", async (_, reply, error) => {
   sent.mockImplementation(async () => reply());
-  await expect(post("/api/x")).rejects.toMatchObject(error);
+  await expect(get("/api/x")).rejects.toMatchObject(error);
   expect(sent).toHaveBeenCalledTimes(1);
 });
 
-test("a deed whose reply was lost keeps its key until the service has answered, or for some minutes", async () => {
-  const proof = () => ({ g_recaptcha_response: crypto.randomUUID() });
-  const approve = () => post("/api/approve", { item: 1, ...proof() });
-  sent.mockRejectedValueOnce(lost);
-  await approve();
-  const [first, second] = keys();
-  expect(second).toBe(first);
+/** What the service says when asked for a fate. */
+const FATES = {
+  done: () => ok({ fate: "done", answer: { n: 7 } }),
+  never: () => ok({ fate: "never" }),
+  working: () => ok({ fate: "at work" }),
+  forgotten: () => refused(709),
+  unreached: () => Promise.reject(lost),
+};
 
-  // The reply breaks off in the middle, and the second one doesn't come.
-  const broken = new Response(new ReadableStream({ pull: (stream) => stream.error(lost) }));
-  sent.mockReset().mockResolvedValueOnce(broken).mockRejectedValueOnce(lost);
-  await expect(approve()).rejects.toMatchObject({ code: -1 });
+test.each<[string, (keyof typeof FATES)[], object]>([
+  ["has arrived all the same", ["unreached", "unreached", "working", "done"], { n: 7 }],
+  ["never arrived", ["unreached", "unreached", "never"], { code: -1, suggestedAction: "retry" }],
+  ["was done so long ago that the answer is forgotten", ["forgotten"], { code: 709 }],
+])("what got no answer and %s ends once that is known", async (_, fates, outcome) => {
+  vi.useFakeTimers();
+  const answers = fates.map((fate) => FATES[fate]);
+  sent.mockImplementation(async (address) =>
+    address === "/api/deed/fate" ? answers.shift()!() : Promise.reject(lost),
+  );
+  const end = vi.fn<(outcome: unknown) => void>();
+  void post("/api/x").then(end, end);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(end).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(outcome));
+  expect(new Set(keys()).size).toBe(1);
+  vi.useRealTimers();
   sent.mockImplementation(async () => ok());
-  await Promise.all([approve(), approve()]);
-  await approve();
-  const [lostKey, retried, again, other, later] = keys();
-  expect([retried, again]).toEqual([lostKey, lostKey]);
-  expect(new Set([first, lostKey, other, later]).size).toBe(4);
-
-  sent.mockReset().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  sent.mockImplementation(async () => ok());
-  await expect(approve()).rejects.toMatchObject({ code: -1 });
-  vi.spyOn(Date, "now").mockReturnValueOnce(Date.now() + 3_600_000);
-  await approve();
-  expect(keys()[2]).not.toBe(keys()[0]);
-});
-
-test.each([
-  ["done anew once it was undone", { student_id: "person.felix" }, { student_id: "person.felix" }, true],
-  ["the same deed after another one", { student_id: "person.felix" }, { student_id: "person.ada" }, false],
-  ["done anew in one's own account", { method: "email" }, { method: "email" }, true],
-])("what got no answer is %s", async (_, params, since, isNew) => {
-  sent.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  await expect(post("/api/remove", params)).rejects.toMatchObject({ code: -1 });
-  await post("/api/add", since);
-  await post("/api/remove", params);
-  expect(keys()[3] !== keys()[0]).toBe(isNew);
-});
-
-test("whatever a form says before the service has answered carries the same key", async () => {
-  const form = {};
-  const add = (name: string) => post<object>("/api/add", { name }, { of: form });
-  sent.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockResolvedValueOnce(refused(1));
-  await expect(add("Bne")).rejects.toMatchObject({ code: -1 });
-  await expect(add("Damn")).rejects.toMatchObject({ code: 1 });
-  await add("Ben");
-  await add("Cleo");
-  const [first, second, third, fourth, other] = keys();
-  expect([second, third, fourth]).toEqual([first, first, first]);
-  expect(other).not.toBe(first);
+  await post("/api/x");
+  expect(keys().at(-1)).not.toBe(keys()[0]);
 });
 
 test("a line that hangs ends, but none on which a long reply still comes", async () => {
@@ -168,14 +144,6 @@ test("a GET that sends a mail goes out again under the same key, but a further o
   const [first, second, third] = keys();
   expect([second === first, third === first]).toEqual([true, false]);
   expect(first).toBeTruthy();
-});
-
-test("the next person's deeds have keys of their own", async () => {
-  sent.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  await expect(post("/api/x")).rejects.toMatchObject({ code: -1 });
-  callbacksService.notify(EVENTS.CLEAR_USER_DATA);
-  await post("/api/x");
-  expect(keys()[2]).not.toBe(keys()[0]);
 });
 
 test("nothing goes out again while the device is offline, or once nobody waits", async () => {

@@ -1,6 +1,7 @@
 import { INVALID_SESSION_CODES, type ApiResponseEnvelope } from "../records/errors";
 import { BackendError, HttpError, ParseError } from "./api_error";
-import { sendOnce } from "./deed_keys";
+import type { Fate } from "../records/fate";
+import { doOnce } from "./do_once";
 import { encodeForm, encodeQuery } from "./encoding";
 import { exchange, watchVisit, type ExchangeOptions } from "./exchange";
 
@@ -12,11 +13,8 @@ export interface RequestOptions extends ExchangeOptions {
   query?: Params;
   /** A file or form in place of the parameters. */
   body?: BodyInit;
-  /**
-   * Stands for what is being made as long as that is wanted: a form, a recording, or the id of a work that may outlive its
-   * page. However often it is sent, and whatever it says by then, the service makes one thing of it.
-   */
-  of?: object | string;
+  /** Under which the service knows it, for work that may outlive its page; otherwise each press gets its own. */
+  key?: string;
   /** A refusal that would lead elsewhere, for lack of access or of a session, is left to the caller. */
   movesNobody?: boolean;
 }
@@ -59,24 +57,37 @@ export function getOnce<Reply>(path: string, params?: Params | null): Promise<Re
   return get(path, params, { headers: { "idempotency-key": crypto.randomUUID() } });
 }
 
-/** Has the service do something, once: see `sendOnce`. */
+/** Has the service do something, once: see `doOnce`. */
 export function post<Reply>(
   path: string,
   params?: Params | null,
-  { query, body, of, headers, ...options }: RequestOptions = {},
+  { query, body, key, headers, ...options }: RequestOptions = {},
 ): Promise<Reply> {
   const own = policy.params();
   const hasForm = body === undefined;
   const address = addQuery(path, hasForm ? query : { ...own, ...query });
   const init = { method: "POST", body: body ?? encodeForm({ ...own, ...params }) };
-  const send = (key: string) => {
-    const allHeaders = { "content-type": hasForm ? FORM : undefined, "idempotency-key": key, ...headers };
+  const send = (sentAs: string) => {
+    const allHeaders = { "content-type": hasForm ? FORM : undefined, "idempotency-key": sentAs, ...headers };
     return request<Reply>(address, init, { ...options, headers: allHeaders });
   };
-  if (typeof of === "string") return send(of);
-  // What the app adds to all says nothing about this one, and each try brings a new proof that a person sends it.
-  const deed = `${addQuery(path, query)} ${encodeForm({ ...params, g_recaptcha_response: undefined })}`;
-  return sendOnce(deed, send, of ?? (hasForm ? deed : {}));
+  return doOnce(send, askForFate, { ...options, key });
+}
+
+const FATE_PATIENCE_MS = 5000;
+
+/** What has become of something that was sent under a key. What hasn't arrived by then never will. */
+export function askForFate(key: string): Promise<Fate> {
+  return request(
+    "/api/deed/fate",
+    { method: "POST" },
+    {
+      headers: { "idempotency-key": key },
+      signal: AbortSignal.timeout(FATE_PATIENCE_MS),
+      movesNobody: true,
+      outlivesAccount: true,
+    },
+  );
 }
 
 async function request<Reply>(

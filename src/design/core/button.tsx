@@ -35,6 +35,7 @@ export function Button({
     <ButtonBase
       {...props}
       disabled={disabled || isBusy}
+      aria-busy={isBusy || undefined}
       className={joinClasses(
         styles.button,
         styles[variant],

@@ -20,6 +20,7 @@
  */
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
+import { stuck } from "../../core/api/stuck";
 import { isLocalizationKey, localized, StringTrans } from "../../strings";
 import { Button } from "../core/button";
 import { CircularProgress } from "../core/circular_progress";
@@ -206,7 +207,7 @@ export async function withSpinner<Result>(
       <CircularProgress aria-label={message ? undefined : "Loading"} />
       <StringTrans localizationKey={message} />
       {progress && <Progress read={progress} />}
-      {onCancel && <LateCancel onCancel={onCancel} />}
+      {onCancel ? <LateCancel onCancel={onCancel} /> : <LeaveWhenStuck leave={() => spinner.dismiss()} />}
     </>,
     testId,
   );
@@ -240,6 +241,16 @@ function LateCancel({ onCancel }: Required<Pick<SpinnerOptions, "onCancel">>) {
     )
   );
 }
+
+/** What was sent goes on, and people are told how it ended wherever they are by then. */
+const LeaveWhenStuck = observer(function LeaveWhenStuck({ leave }: { leave: () => void }) {
+  if (!stuck.count) return null;
+  return (
+    <Button onClick={leave}>
+      <StringTrans localizationKey={{ i18nKey: "common:continueButtonTitle" }} />
+    </Button>
+  );
+});
 
 /** Good news that goes by itself. False when the page took it away before. */
 export async function flash(

@@ -29,7 +29,6 @@ class VoiceCommentController {
   readonly uploading = new OneAtATime();
   /** What was recorded on an earlier page; null when nothing was. */
   @observableRef accessor kept: FinishedVoice | null | undefined;
-  #id: string = crypto.randomUUID();
   #keep = (_voice: FinishedVoice | undefined): void => {};
 
   constructor(
@@ -45,17 +44,12 @@ class VoiceCommentController {
     const report = (error: unknown) => loggingService.warn("A voice could not be kept", { error });
     this.#keep = (voice) => {
       if (!personId) return;
-      const kept = voice
-        ? begunVoices.save({ ...voice, id: this.#id }, personId, place)
-        : begunVoices.remove(personId, place);
+      const kept = voice ? begunVoices.save(voice, personId, place) : begunVoices.remove(personId, place);
       kept.catch(report);
     };
     void (personId ? begunVoices.get(personId, place) : Promise.resolve(undefined))
       .catch(report)
-      .then((kept) => {
-        this.#id = kept?.id ?? this.#id;
-        runInAction(() => (this.kept = kept ?? null));
-      });
+      .then((kept) => runInAction(() => (this.kept = kept ?? null)));
     const stop = reaction(
       () => this.kept !== undefined && this.audioVars.audioFile,
       (audioFile) => {
@@ -118,7 +112,7 @@ class VoiceCommentController {
     if (!audioFile) return;
     const reply = await this.uploading.run(async () => {
       const author = anonymousUserInfo ? await anonymousUserInfo() : await this.#findAuthor();
-      const voice = { audioFile, audioTimer, audioFormat, id: this.#id };
+      const voice = { audioFile, audioTimer, audioFormat };
       return author && orTell(sendVoice(endpoint, item, author, voice));
     });
     // The recording stays, to be sent again.

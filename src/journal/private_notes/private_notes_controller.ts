@@ -8,14 +8,7 @@ import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
 import { openVoiceComment } from "../card/open_voice_comment";
-import {
-  begunChangesUnder,
-  begunUnder,
-  resumeUnder,
-  sendUnder,
-  sendWords,
-  writeUnder,
-} from "../records/begun_words";
+import { begunChangesUnder, resumeUnder, sendUnder, sendWords, writeUnder } from "../records/begun_words";
 import { sendChange } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
@@ -67,7 +60,7 @@ export class PrivateNotesController {
     if (!comment_text?.trim() || !this.canWrite) return;
     const reply = await this.adding.run(() => {
       const params = { item_id, type: "text", comment_text };
-      const request = sendChange<NoteReply>(ADD, params, params, begunUnder(this.item, "newPrivateNoteText"));
+      const request = sendChange<NoteReply>(ADD, params);
       return sendUnder(request, this.item, "newPrivateNoteText");
     });
     if (reply) this.#take(reply.private_note);

@@ -2,7 +2,7 @@ import { runInAction } from "mobx";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { InTurn } from "../../core/api/in_turn";
 import type { ItemRecord } from "../../core/records/item";
-import { giveUpChange, sendChange } from "./change_post";
+import { sendChange } from "./change_post";
 import type { Post } from "./posts";
 
 const requests = new InTurn();
@@ -19,21 +19,10 @@ const fieldsOf = ({ class_id }: Post, changes: AssessmentChanges) => ({
   update_dict: JSON.stringify(changes),
 });
 
-/** Tags a post with skills, and rates them; `of` is the form. Answers the post as it is then, and rejects with an `ApiError`. */
-export async function sendAssessments(
-  post: Post,
-  changes: AssessmentChanges,
-  of?: object,
-): Promise<ItemRecord> {
+/** Tags a post with skills, and rates them. Answers the post as it is then, and rejects with an `ApiError`. */
+export async function sendAssessments(post: Post, changes: AssessmentChanges): Promise<ItemRecord> {
   const params = { item_id: post.item_id, ...fieldsOf(post, changes) };
-  const { item } = await requests.send(() => sendChange<{ item: ItemRecord }>(PATH, params, params, of));
+  const { item } = await requests.send(() => sendChange<{ item: ItemRecord }>(PATH, params));
   runInAction(() => (skillDataService.shouldReload = true));
   return item;
 }
-
-/** For whoever leaves the form: `before` says how they were. */
-export const giveUpAssessments = (
-  post: Post,
-  before: AssessmentChanges,
-  of: { readonly isBusy: boolean },
-): Promise<void> => giveUpChange(post, PATH, fieldsOf(post, before), of);

@@ -21,21 +21,10 @@ interface Said {
 const writerOf = (post: Post) => accountStore.authUser?.person_id ?? post.newCommentBy;
 const placeOf = (post: Post, field: Field) => `${field}:${post.item_id}`;
 
-/** Stand for what is being written, until it is sent or emptied. */
-const begun = new Map<string, object>();
-
-export function begunUnder(post: Post, field: Field): object {
-  const name = `${writerOf(post)} ${placeOf(post, field)}`;
-  const words = begun.get(name) ?? {};
-  begun.set(name, words);
-  return words;
-}
-
 /** What people write under a post stays on the device until it is sent or emptied. */
 export function writeUnder(post: Post, field: Field, text: string | undefined): void {
   runInAction(() => (post[field] = text));
   const personId = writerOf(post);
-  if (!text) begun.delete(`${personId} ${placeOf(post, field)}`);
   if (personId) keepUnsentWords(text, personId, placeOf(post, field));
 }
 

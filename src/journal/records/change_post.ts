@@ -1,7 +1,7 @@
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { BackendError, type ApiError } from "../../core/api/api_error";
-import { giveUp, insist } from "../../core/api/insist";
+import { insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { loadItem } from "./load_item";
@@ -13,33 +13,22 @@ interface Subject {
   comment_id?: string;
 }
 
-/** Changes a post, which becomes what the service says of it then. `of` is the form. Rejects with an `ApiError`. */
-export async function changePost(held: Post, path: string, fields: object, of?: object): Promise<ItemRecord> {
+/** Changes a post, which becomes what the service says of it then. Rejects with an `ApiError`. */
+export async function changePost(held: Post, path: string, fields: object): Promise<ItemRecord> {
   const params = { item_id: held.item_id, ...fields };
-  const { item } = await sendChange<{ item: ItemRecord }>(path, params, params, of);
+  const { item } = await sendChange<{ item: ItemRecord }>(path, params);
   posts.update(held, item);
   return item;
 }
 
-/** For whoever leaves the form: `fields` say what the post was before. */
-export async function giveUpChange(
-  { item_id }: Post,
-  path: string,
-  fields: object,
-  of: { readonly isBusy: boolean },
-): Promise<void> {
-  if (await giveUp(of, path, { item_id, ...fields })) await catchUp({ item_id });
-}
-
-/** For changes with another reply: of comments on a post, or of several at once. `of` stands for new words. Rejects with an `ApiError`. */
+/** For changes with another reply: of comments on a post, or of several at once. Rejects with an `ApiError`. */
 export async function sendChange<Reply>(
   path: string,
   params: Subject & Record<string, unknown>,
   subject: Subject = params,
-  of?: object,
 ): Promise<Reply> {
   try {
-    return await post<Reply>(path, params, { of });
+    return await post<Reply>(path, params);
   } catch (error) {
     // Without an answer nobody knows what has arrived.
     if (isOutdated(error) || (error as ApiError).suggestedAction === "retry") void catchUp(subject);

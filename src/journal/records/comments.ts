@@ -5,7 +5,7 @@ import type { CommentsReply, ItemComment } from "../../core/records/item";
 import { choose, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { getActingPersonId } from "./acting_person";
-import { begunChangesUnder, begunUnder, sendUnder, sendWords } from "./begun_words";
+import { begunChangesUnder, sendUnder, sendWords } from "./begun_words";
 import { sendChange } from "./change_post";
 import { reloadItem, type PostPlace } from "./load_item";
 import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
@@ -34,7 +34,7 @@ export async function addCommentWithUserId(
   const user_id = userId ?? (await getActingPersonId(post.class_id));
   if (user_id === undefined) return false;
   const params = { user_id, item_id, comment_text, class_id: routeClass() };
-  const request = sendChange<CommentsReply>(endpoint, params, params, begunUnder(post, "newCommentText"));
+  const request = sendChange<CommentsReply>(endpoint, params);
   const reply = await sendUnder(request, post, "newCommentText");
   if (reply) posts.updateComments(post, reply);
   return reply !== undefined;

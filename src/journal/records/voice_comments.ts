@@ -10,12 +10,7 @@ import { posts, type Post } from "./posts";
 export type VoiceReply = CommentsReply | { private_note: PrivateNote };
 
 /** What people have recorded, until it has arrived or they throw it away. */
-export const begunVoices = new UnfinishedWork<BegunVoice>("voices");
-
-interface BegunVoice extends FinishedVoice {
-  /** Names the comment, also when it is spoken anew or goes on on a later page. */
-  id?: string;
-}
+export const begunVoices = new UnfinishedWork<FinishedVoice>("voices");
 
 export const voicePlace = (endpoint: string, { item_id }: Post): string => `${endpoint} ${item_id}`;
 
@@ -24,7 +19,7 @@ export async function sendVoice(
   endpoint: string,
   item: Post,
   author: object,
-  { audioFile, audioTimer, audioFormat, id }: BegunVoice,
+  { audioFile, audioTimer, audioFormat }: FinishedVoice,
 ): Promise<VoiceReply> {
   const body = new FormData();
   body.append("audio_file", audioFile);
@@ -36,7 +31,7 @@ export async function sendVoice(
     format: audioFormat || "mp3",
     class_id: router.current?.params.classId,
   };
-  const reply = await post<VoiceReply>(endpoint, null, { query, body, of: id ?? audioFile });
+  const reply = await post<VoiceReply>(endpoint, null, { query, body });
   reset(["journal"]);
   if (!("private_note" in reply)) posts.updateComments(item, reply);
   return reply;

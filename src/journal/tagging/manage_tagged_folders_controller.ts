@@ -1,14 +1,13 @@
 import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { activities, getActivityById } from "../../console/data/activities";
+import { activities } from "../../console/data/activities";
 import { accountStore } from "../../core/account/account_store";
-import { giveUp } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
 import { NamedChanges, type ChangedIds } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { changePost, giveUpChange } from "../records/change_post";
+import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { FolderChoice } from "./folder_choice";
 
@@ -62,21 +61,11 @@ export class ManageTaggedFoldersController {
 
   async #file(changes: ChangedIds): Promise<unknown> {
     const { item, activity } = this.filed;
-    if (item) return changePost(item, POST_PATH, fieldsOf(changes), this.saving);
+    if (item) return changePost(item, POST_PATH, fieldsOf(changes));
     const params = { prompt_id: activity!.prompt_id, ...fieldsOf(changes) };
-    const { prompt } = await post<{ prompt: Activity }>(ACTIVITY_PATH, params, { of: this.saving });
+    const { prompt } = await post<{ prompt: Activity }>(ACTIVITY_PATH, params);
     return activities.take(prompt);
   }
-
-  /** The dialog has closed. */
-  readonly leave = async (): Promise<void> => {
-    const { item, activity } = this.filed;
-    const before = fieldsOf(this.#changes.ids(this.#original, this.#original));
-    if (item) return giveUpChange(item, POST_PATH, before, this.saving);
-    const { prompt_id, class_id } = activity!;
-    const isUndone = await giveUp(this.saving, ACTIVITY_PATH, { prompt_id, ...before });
-    if (isUndone) await getActivityById(prompt_id, class_id).catch(() => {});
-  };
 }
 
 const fieldsOf = ({ added, removed }: ChangedIds) => ({

@@ -3,7 +3,7 @@ import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { giveUpAssessments, sendAssessments, type AssessmentChanges } from "../records/assessments";
+import { sendAssessments, type AssessmentChanges } from "../records/assessments";
 import { posts, type Post } from "../records/posts";
 import { SkillChoice } from "./skill_choice";
 
@@ -47,17 +47,12 @@ export class ManageTaggedSkillsController {
     };
   }
 
-  /** The dialog has closed. */
-  readonly leave = (): void => {
-    void giveUpAssessments(this.item, this.#changesTo(this.#originalAssessmentScores), this.saving);
-  };
-
   updateSkills = async (): Promise<void> => {
     const { item, choice, dialog } = this;
     const scores = [...choice.checkedSkills.values()].map(
       ({ skill_id, score }) => [skill_id, score] as const,
     );
-    const request = () => sendAssessments(item, this.#changesTo(new Map(scores)), this.saving);
+    const request = () => sendAssessments(item, this.#changesTo(new Map(scores)));
     const record = await this.saving.run(() => orTell(request()));
     if (!record) return;
     posts.update(item, record);

@@ -7,7 +7,7 @@ import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import { NamedChanges, type ChangedIds } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { changePost, giveUpChange } from "../records/change_post";
+import { changePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 
 const PATH = "/api/item/update_person_tags";
@@ -51,12 +51,6 @@ export class ManageTaggedStudentsController {
     });
   }
 
-  /** Nobody's family may keep what a try without an answer has given them, when its teacher leaves it at that. */
-  readonly leave = (): void => {
-    const before = this.#changes.ids(this.#original, this.#original);
-    void giveUpChange(this.item, PATH, fieldsOf(before), this.saving);
-  };
-
   submitNewTags = async (): Promise<void> => {
     const { classInfo, dialog, taggedStudents } = this;
     // Who has left the class isn't in the list, and stays tagged.
@@ -67,7 +61,7 @@ export class ManageTaggedStudentsController {
       dialog.close();
       return;
     }
-    const request = () => changePost(this.item, PATH, fieldsOf({ added, removed }), this.saving);
+    const request = () => changePost(this.item, PATH, fieldsOf({ added, removed }));
     if (!(await this.saving.run(() => orTell(request())))) return;
     classDataManager.noteStudentsChange();
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();

@@ -1,7 +1,7 @@
 import type { Dayjs } from "dayjs";
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -14,7 +14,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
 import { Waiting } from "../making/waiting";
-import { changePost, giveUpChange } from "../records/change_post";
+import { changePost } from "../records/change_post";
 import { reloadItem } from "../records/load_item";
 import type { Post } from "../records/posts";
 import styles from "./post_date.module.css";
@@ -30,7 +30,6 @@ class DateSelectorController {
   readonly saving = new OneAtATime();
   readonly latest = new Date();
   /** What the post had before the first try. */
-  #before: number | undefined;
 
   constructor(
     private readonly item: Post,
@@ -61,17 +60,10 @@ class DateSelectorController {
   };
 
   async #save(): Promise<unknown> {
-    const { item, saving } = this;
+    const { item } = this;
     await reloadItem(item);
-    this.#before ??= item.create_date;
-    return changePost(item, PATH, fieldsOf(item, this.date.getTime() / 1000), saving);
+    return changePost(item, PATH, fieldsOf(item, this.date.getTime() / 1000));
   }
-
-  /** The dialog has closed. */
-  readonly leave = (): void => {
-    const { item, saving } = this;
-    void giveUpChange(item, PATH, fieldsOf(item, this.#before ?? item.create_date), saving);
-  };
 }
 
 const fieldsOf = ({ class_id }: Post, date: number) => ({
@@ -87,7 +79,6 @@ interface PostDateProps {
 
 export default observer(function PostDate({ item, dialog }: PostDateProps) {
   const [controller] = useState(() => new DateSelectorController(item, dialog));
-  useEffect(() => controller.leave, [controller]);
   const { date, saving, latest } = controller;
   return (
     <>

@@ -25,7 +25,6 @@ export default observer(function TaggedFoldersEditor({ dialog, ...filed }: Tagge
   const { choice, saving } = controller;
   useEffect(() => {
     void controller.start();
-    return () => void controller.leave();
   }, [controller]);
   useEffect(() => askBeforeLeaving(dialog, () => choice.holdsWork), [dialog, choice]);
   const { folderSections, inputData, creating } = choice;

@@ -22,7 +22,6 @@ export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorPro
   const [controller] = useState(() => new ManageTaggedSkillsController(item, onSkillsUpdate, dialog));
   useEffect(() => {
     void controller.start();
-    return controller.leave;
   }, [controller]);
   const { choice, saving } = controller;
   const isReady = choice.skillSections !== null;

@@ -23,7 +23,6 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
   const [controller] = useState(() => new ManageTaggedStudentsController(item, onLeftFeed, dialog));
   useEffect(() => {
     void controller.start();
-    return controller.leave;
   }, [controller]);
   const { classInfo, saving, studentGroups, taggedStudents } = controller;
   return (

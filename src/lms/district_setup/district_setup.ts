@@ -81,7 +81,7 @@ export class DistrictSetup {
     this.goTo("connecting");
     try {
       const query = { district_id: this.districtId, client_id: this.clientId, domain_url: this.address };
-      await post("/api/lti/register_district", null, { query, of: this });
+      await post("/api/lti/register_district", null, { query });
     } catch (error) {
       this.goTo("connect");
       await tellOr(error, "connectionErrorState", ":district-setup-close-error-btn");

@@ -10,7 +10,6 @@ import { ConversationFilter } from "./conversation_filter";
 const { kivora, alerts } = await startTestConsole();
 const { openAccount, reloadAccount } = await import("../../core/account/open_account");
 const { accountStore } = await import("../../core/account/account_store");
-const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { draftOf } = await import("../drafts/draft");
 const documents = await import("../graphql/documents");
@@ -229,7 +228,7 @@ test("a hidden conversation leaves the list, comes back when that fails, and wit
   const hiding = settings.setHidden(DIRECT, true);
   expect(isListed()).toBe(false);
   expect(await hiding).toBe(false);
-  expect(alerts.at(-1)).toContain("Could not connect");
+  expect(alerts.at(-1)).toContain("This didn't arrive");
   expect(isListed()).toBe(true);
   expect(conversations.lastHiddenConversation).toBeUndefined();
   vi.stubGlobal("fetch", fetch);
@@ -328,7 +327,7 @@ test("scheduled messages stand in the order of their times, and leave when they 
     ["first", 1],
     ["second", 2],
   ] as const) {
-    expect(await scheduleMessage({ conversationId: DIRECT }, content, inDays(days), null, {})).toBe(DIRECT);
+    expect(await scheduleMessage({ conversationId: DIRECT }, content, inDays(days), null)).toBe(DIRECT);
   }
   expect(scheduled()).toEqual(["first", "second", "third"]);
   const [first] = direct().scheduledMessagesConnection!.edges;
@@ -336,7 +335,7 @@ test("scheduled messages stand in the order of their times, and leave when they 
   expect(scheduled()).toEqual(["second", "third"]);
 
   const target = { personRecipients: ["person.hana"], classRecipients: [], isClosedToGroup: true };
-  const id = await scheduleMessage(target, "Soon", inDays(1), null, {});
+  const id = await scheduleMessage(target, "Soon", inDays(1), null);
   const conversation = conversations.of(id!);
   expect(conversations.list).toContain(conversation);
   await cancelScheduledMessage(conversation.scheduledMessagesConnection!.edges[0]!.scheduledMessageId, id!);
@@ -352,39 +351,17 @@ test("a new conversation begins once, although the answer gets lost", async () =
     message: {},
   };
   lose("mutation startConversation", { onlyReply: true });
-  const id = startConversation(wanted);
-  await when(() => creationRequest.error !== undefined);
-  vi.stubGlobal("fetch", fetch);
-  await creationRequest.retry();
-  expect(contents((await id)!)).toEqual(["Hello"]);
-  const begun = service.db.count("SELECT count(*) FROM message WHERE content = 'Hello'");
-  expect(begun).toBe(1);
-  expect(conversations.list[0]?.id).toBe(await id);
-
-  // Somebody corrects the words, and then whom they are for.
-  const sendAgain = async (change: object) => {
-    lose("mutation startConversation", { onlyReply: true });
-    const sending = startConversation({ ...wanted, ...change });
-    await when(() => creationRequest.error !== undefined);
-    creationRequest.forget();
-    await sending;
-    vi.stubGlobal("fetch", fetch);
-  };
-  await sendAgain({ content: "Helo all" });
-  await sendAgain({ content: "Hello all" });
-  const corrected = await startConversation({
-    ...wanted,
-    personRecipients: [DEMO.family],
-    content: "Hello all",
-  });
-  const said = "SELECT conversation_id FROM message WHERE content IN ('Helo all', 'Hello all')";
-  expect(service.db.column(said)).toEqual([corrected]);
+  const id = await startConversation(wanted);
+  expect(contents(id!)).toEqual(["Hello"]);
+  expect(service.db.count("SELECT count(*) FROM message WHERE content = 'Hello'")).toBe(1);
+  expect(conversations.list[0]?.id).toBe(id);
 
   lose("mutation startConversation");
   const unwanted = startConversation({ ...wanted, content: "Hello?", message: {} });
   await when(() => creationRequest.error !== undefined);
   creationRequest.forget();
   expect(await unwanted).toBeUndefined();
+  vi.stubGlobal("fetch", fetch);
 });
 
 test("the post of a message brings its other pages when somebody looks at it", async () => {
@@ -457,19 +434,6 @@ test("the welcome stands among the messages once its place is loaded, and is rea
   expect(conversations.list.at(-1)?.readStatus?.unreadCount).toBe(0);
   await reloadAccount();
   expect(accountStore.authUser?.seen_feature_nux).toContain("MESSAGING_GC_WELCOME_MESSAGE");
-});
-
-test("words that are changed after their answer got lost arrive as they are now, once", async () => {
-  messagingGraphqlClient.close();
-  lose("mutation sendMessage", { onlyReply: true });
-  await sendMessage(DIRECT, "Meet at 3");
-  const [pending] = direct().pendingMessages;
-  vi.stubGlobal("fetch", fetch);
-  await sendMessage(DIRECT, "Meet at 4", pending!.tempId);
-  await when(() => contents(DIRECT)[0] === "Meet at 4");
-  expect(direct().pendingMessages).toEqual([]);
-  await loadConversation(DIRECT);
-  expect(contents(DIRECT).filter((content) => content.startsWith("Meet"))).toEqual(["Meet at 4"]);
 });
 
 test("what hadn't arrived when its author's page or sign-in ended goes out when they are back, once", async () => {

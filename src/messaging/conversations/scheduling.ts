@@ -38,11 +38,9 @@ export async function scheduleMessage(
   content: string,
   scheduledTime: DateTime,
   item: Item | null | undefined,
-  /** What stands for the message: see `Draft`. */
-  message: object,
 ): Promise<string | undefined> {
   const variables = { ...target, content, scheduledTime, itemId: item?.id };
-  const edge = await scheduleRequest.insist(() => ask(documents.scheduleMessage, variables, { of: message }));
+  const edge = await scheduleRequest.insist(() => ask(documents.scheduleMessage, variables));
   if (!edge) return undefined;
   const isNew = !("conversationId" in target);
   const id = isNew ? edge.scheduledMessage.conversationId : target.conversationId;

@@ -48,7 +48,7 @@ export function watchPerson(): () => boolean {
 export function ask<Result>(
   query: GqlDocument<Result>,
   variables: Record<string, unknown> = {},
-  { onTimed, ...options }: { keepalive?: boolean; of?: object; onTimed?: (timing: Timing) => void } = {},
+  { onTimed, ...options }: { keepalive?: boolean; onTimed?: (timing: Timing) => void } = {},
 ): Promise<Result> {
   return whileSamePerson(async () => {
     const start = performance.now();

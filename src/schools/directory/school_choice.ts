@@ -184,7 +184,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
       country: country!.code,
     };
     const reply = await this.once(() =>
-      orTell(post<{ school_record: SchoolRecord }>("/api/school/create_school_record", params, { of: this })),
+      orTell(post<{ school_record: SchoolRecord }>("/api/school/create_school_record", params)),
     );
     if (reply) this.#take(reply.school_record);
   };

@@ -32,7 +32,7 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
     const params = { org_id: orgId, to_address: adminEmail };
     const isSent = await model.once(() => {
       track("sentCoAdminInvite", { adminEmail });
-      return orTell(post("/api/org/send_invite_coadmin_email", params, { of: model }));
+      return orTell(post("/api/org/send_invite_coadmin_email", params));
     });
     if (!isSent) return;
     setEmail("");

@@ -45,8 +45,6 @@ export class DistrictForm extends ScreenController {
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: DistrictInfo | undefined;
   readonly saving = new OneAtATime();
-  /** Stands for what is being made, until somebody begins another one. */
-  #wanted = {};
   readonly #changes = new NamedChanges();
   /** The service tells nobody the token that it has. It can only be replaced or taken away. */
   @observable accessor removesToken = false;
@@ -113,7 +111,6 @@ export class DistrictForm extends ScreenController {
 
   clear = (): void => {
     if (!confirmThat("Are you sure you want to clear the form?")) return;
-    this.#wanted = {};
     this.#fillFromAddress();
     this.leaving.end();
   };
@@ -130,18 +127,14 @@ export class DistrictForm extends ScreenController {
     const save = async () => {
       // What a colleague has changed meanwhile stays.
       if (districtId) await this.#renew();
-      return post<{ district: DistrictInfo }>(
-        `/api/district/${districtId ? "edit" : "create"}_district`,
-        {
-          ...fields,
-          district_id: districtId,
-          name: fields.name.trim(),
-          admin_list_json: admins.toText(),
-          clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
-          classlink_tenant_id: orEmptied(fields.classlink_tenant_id, this.district?.classlink_tenant_id),
-        },
-        { of: this.#wanted },
-      );
+      return post<{ district: DistrictInfo }>(`/api/district/${districtId ? "edit" : "create"}_district`, {
+        ...fields,
+        district_id: districtId,
+        name: fields.name.trim(),
+        admin_list_json: admins.toText(),
+        clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
+        classlink_tenant_id: orEmptied(fields.classlink_tenant_id, this.district?.classlink_tenant_id),
+      });
     };
     const reply = await this.saving.run(() => orTell(save()));
     runInAction(() => (this.saved = reply?.district));

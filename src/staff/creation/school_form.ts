@@ -32,8 +32,6 @@ export class SchoolForm extends ScreenController {
   readonly saving = new OneAtATime();
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: OrgInfo | undefined;
-  /** Stands for what is being made, until somebody begins another one. */
-  #wanted = {};
   readonly #changes = new NamedChanges();
   readonly #domains = new NamedChanges();
   /** As it was when it was read last. */
@@ -74,7 +72,6 @@ export class SchoolForm extends ScreenController {
 
   clear = (): void => {
     if (!confirmThat("Are you sure you want to clear the form?")) return;
-    this.#wanted = {};
     this.change(EMPTY);
     this.district.choose();
     this.admins.reset();
@@ -143,7 +140,7 @@ export class SchoolForm extends ScreenController {
     const sent = { ...record, country: countryCode || record.country, state: stateCode || record.state };
     if (record.school_record_id) return post("/api/school/edit_school_record", sent);
     const is_test_record = this.#isOfStaff && confirmThat("Create as a test school record");
-    return post("/api/school/create_school_record", { ...sent, is_test_record }, { of: this.#wanted });
+    return post("/api/school/create_school_record", { ...sent, is_test_record });
   }
 
   #mayChange(): boolean {
@@ -190,7 +187,7 @@ export class SchoolForm extends ScreenController {
       domains: this.fields.domains,
       admin_list_json: this.admins.toText(),
     };
-    return (await orTell(post<{ org: OrgInfo }>("/api/org/create_org", params, { of: this.#wanted })))?.org;
+    return (await orTell(post<{ org: OrgInfo }>("/api/org/create_org", params)))?.org;
   }
 
   async #edit(org_id: string): Promise<OrgInfo | undefined> {

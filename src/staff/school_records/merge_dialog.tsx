@@ -77,11 +77,12 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
       orTell(
         withSpinner(
           "Merging schools...",
-          post<{ old_school: string; master_school: string }>(
-            "/api/admin/merge_schools",
-            { new_school_id: master, old_school_id: old, ...fields, parent_school_record: parent_id },
-            { of: dialog },
-          ),
+          post<{ old_school: string; master_school: string }>("/api/admin/merge_schools", {
+            new_school_id: master,
+            old_school_id: old,
+            ...fields,
+            parent_school_record: parent_id,
+          }),
         ),
       ),
     );

@@ -99,11 +99,11 @@ const RecordForm = observer(function RecordForm({
       // What a colleague has changed meanwhile stays.
       const newest = school_record_id ? await findRecord(school_record_id) : stored;
       const { parent_id, org: _org, ...sent } = { ...newest, ...changes.fields(stored, record) };
-      return post<{ school: StaffSchoolRecord }>(
-        "/api/admin/create_or_edit_school",
-        { ...sent, parent_school_record: parent_id, school_record_id: school_record_id || undefined },
-        { of: dialog },
-      );
+      return post<{ school: StaffSchoolRecord }>("/api/admin/create_or_edit_school", {
+        ...sent,
+        parent_school_record: parent_id,
+        school_record_id: school_record_id || undefined,
+      });
     });
     setFailed(!reply);
     if (!reply) return;

@@ -12,7 +12,7 @@ export const contentTools: Subsystem = {
   addRoutes(api) {
     api.post("/api/admin/tool/update_bad_words/add", person, forStaff(addWords));
     api.post("/api/admin/tool/update_bad_words/remove", person, forStaff(removeWord));
-    api.repeatable("/api/admin/tool/invalidate_link_preview", person, forStaff(invalidatePreview));
-    api.repeatable("/api/admin/tool/recalculate_user_messaging_counts", person, forStaff(recountMessages));
+    api.post("/api/admin/tool/invalidate_link_preview", person, forStaff(invalidatePreview));
+    api.post("/api/admin/tool/recalculate_user_messaging_counts", person, forStaff(recountMessages));
   },
 };

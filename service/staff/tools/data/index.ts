@@ -16,8 +16,8 @@ export const dataTools: Subsystem = {
   addRoutes(api) {
     api.getOnce("/api/admin/tool/set_org_data_region", person, forStaff(moveToRegion));
     api.get("/api/admin/util/download_student_data", person, forStaff(childData));
-    api.repeatable("/api/admin/tool/bulk_updater/get_export_data", person, forStaff(exportData));
-    api.repeatable("/api/admin/tool/bulk_updater/fetch_input_file", person, forStaff(fetchKeptFile));
+    api.post("/api/admin/tool/bulk_updater/get_export_data", person, forStaff(exportData));
+    api.post("/api/admin/tool/bulk_updater/fetch_input_file", person, forStaff(fetchKeptFile));
     api.post("/api/admin/tool/bulk_updater/upload_data", person, forStaff(importData));
     api.get("/api/admin/tool/get_item_reference_info", person, forStaff(assetInfo));
     api.post("/api/admin/tool/overwrite_s3_asset", person, forStaff(overwriteAsset));

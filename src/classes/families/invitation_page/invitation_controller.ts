@@ -165,7 +165,7 @@ export class InvitationController extends ScreenController {
 
   createAccount = (typed: object): Promise<SignedInPerson> => {
     const { create, params } = this.#waysIn;
-    return this.#note(post(create, { ...typed, ...params }, { signal: this.signal, of: this }));
+    return this.#note(post(create, { ...typed, ...params }, { signal: this.signal }));
   };
 
   /** With a password, or with what Google says of them. */

@@ -116,7 +116,7 @@ export class InviteFamiliesController extends ScreenController {
     const invites_json = JSON.stringify(Object.fromEntries(wanted));
     const results = await this.#sending.run(() => {
       const params = { ...this.#class, invites_json };
-      const work = post<FamilyInviteResults>("/api/invite/family/create", params, { of: this });
+      const work = post<FamilyInviteResults>("/api/invite/family/create", params);
       return orTell(withSpinner("Inviting Families...", work));
     });
     if (this.signal.aborted) return;

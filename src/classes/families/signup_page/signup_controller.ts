@@ -19,16 +19,12 @@ import { get, post } from "../../../core/api/request";
 import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/family";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../../core/records/sign_in";
 import { Loaded } from "../../../core/store/loaded";
-import { tabStorage } from "../../../core/store/tab_storage";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
 import { openNewFamilyModal } from "../dialogs";
 
 type Child = ParentClassInfo["students"][number];
-
-/** Names what a family member asks for until there is an answer. Who has chosen the wrong child may load the page anew. */
-const UNANSWERED = "familyRequest";
 
 /**
  * The page to which the sign-up link of a class leads. Family members choose their child, and come in with a new account
@@ -109,7 +105,7 @@ export class SignupController extends ScreenController {
       const params = { ...this.form.params, ...this.#link, data_protection_requirements };
       let reply: SignedInPerson;
       try {
-        const options = { signal: this.signal, of: this };
+        const options = { signal: this.signal };
         reply = await post<SignedInPerson>("/api/person/parent/create", params, options);
       } catch (error) {
         if (!(error instanceof BackendError) || error.code !== SIGN_IN_ERRORS.emailInUse) throw error;
@@ -136,17 +132,14 @@ export class SignupController extends ScreenController {
         { signal: this.signal },
       );
       const { student_id } = this.child!;
-      if (reply.person.children_ids?.includes(student_id) && !tabStorage.get(UNANSWERED)) {
+      if (reply.person.children_ids?.includes(student_id)) {
         await signIn(reply, "parent", () =>
           navService.goToPath(`/family/journals/${encodeURIComponent(student_id)}`),
         );
         return;
       }
       await signIn(reply, "parent", async () => {
-        const of = tabStorage.get(UNANSWERED) ?? crypto.randomUUID();
-        tabStorage.set(UNANSWERED, of);
-        const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link, { of });
-        tabStorage.remove(UNANSWERED);
+        const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link);
         // A teacher, say, has only now become a family member as well.
         if (accountStore.currentRole !== "parent") {
           await refreshDashboardInfo();

@@ -4,8 +4,6 @@ import { classDataManager, type CachedClass } from "../../../console/data/class_
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { router } from "../../../console/router/console_router";
 import { accountStore } from "../../../core/account/account_store";
-import { isUnanswered } from "../../../core/api/deed_keys";
-import { insist } from "../../../core/api/insist";
 import { get, post } from "../../../core/api/request";
 import type { MergeOptions, SchoolStudent } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
@@ -27,9 +25,6 @@ type Page = "loadingClass" | "classList" | "bulkAdd" | "mergeStudents" | EditorP
 export class ClassList extends PagedModel<Page> {
   @observable accessor newName = "";
   @observable accessor pastedNames = "";
-  /** Stand for the name and the list while they are being written. */
-  #named = {};
-  #pasted = {};
   @observable accessor schoolStudentId = "";
   /** Whom the list has to show. */
   @observable accessor newStudentId: string | undefined = undefined;
@@ -83,14 +78,6 @@ export class ClassList extends PagedModel<Page> {
 
   @action type(field: "newName" | "pastedNames" | "schoolStudentId", text: string): void {
     this[field] = text;
-    if (!this.newName) this.#named = {};
-  }
-
-  /** What had no answer may have arrived all the same. Once the line is back the list says so, and nobody adds them twice. */
-  #catchUp(): void {
-    void insist(() => classDataManager.getStudents(this.classId)).then(() =>
-      classDataManager.noteStudentsChange(),
-    );
   }
 
   /* Adding */
@@ -104,13 +91,10 @@ export class ClassList extends PagedModel<Page> {
         return;
       }
       const params = { student_name, class_id: this.classId };
-      const isRepeated = isUnanswered(this.#named);
-      const request = post<StudentRecord>("/api/class/add_student_v2", params, { of: this.#named });
+      const request = post<StudentRecord>("/api/class/add_student_v2", params);
       const student = await orTell(request);
-      if (!student) return this.#catchUp();
+      if (!student) return;
       classDataManager.addStudent(this.classId, student);
-      // The list may show them under their former name, too.
-      if (isRepeated) this.#catchUp();
       runInAction(() => {
         // The next name may stand there already.
         if (this.newName === typed) this.newName = "";
@@ -120,7 +104,6 @@ export class ClassList extends PagedModel<Page> {
 
   @action openPasting(): void {
     this.pastedNames = "";
-    this.#pasted = {};
     this.open("bulkAdd");
   }
 
@@ -134,8 +117,8 @@ export class ClassList extends PagedModel<Page> {
     const count = names.length === 1 ? "1 student" : `${names.length} students`;
     if (this.isBusy || !(await ask({ message: `Add ${count} to your class?` }))) return;
     await this.once(async () => {
-      const isDone = await orTell(addStudents(names, this.classId, this.#pasted).then(() => true));
-      if (!isDone) return this.#catchUp();
+      const isDone = await orTell(addStudents(names, this.classId).then(() => true));
+      if (!isDone) return;
       runInAction(() => (this.pastedNames = ""));
       if (this.page === "bulkAdd") this.returnTo("classList");
       void flash("Students Added!", 2500);
@@ -217,7 +200,7 @@ export class ClassList extends PagedModel<Page> {
     if (!isSure) return;
     await this.once(async () => {
       const params = { student_id: person_id, class_id: this.classId };
-      if (!(await orTell(post("/api/class/remove_student", params)))) return this.#catchUp();
+      if (!(await orTell(post("/api/class/remove_student", params)))) return;
       classDataManager.removeStudent(this.classId, person_id);
       this.returnTo("classList");
     });

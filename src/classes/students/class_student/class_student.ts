@@ -130,19 +130,15 @@ export class ClassStudent extends PagedModel<ClassStudentPage, string> {
         return;
       }
       const student = await orTell(
-        post<StudentRecord>(
-          "/api/class/add_student_v2",
-          {
-            class_id: this.classId,
-            ...(selected
-              ? { student_id: selected.person_id }
-              : { student_org_id: form.studentId || undefined, student_name: form.studentName }),
-            student_email: form.studentEmail || undefined,
-            account_type: this.accountType === "google" ? "google" : undefined,
-            student_password: form.studentPassword || undefined,
-          },
-          { of: selected ?? this.form },
-        ),
+        post<StudentRecord>("/api/class/add_student_v2", {
+          class_id: this.classId,
+          ...(selected
+            ? { student_id: selected.person_id }
+            : { student_org_id: form.studentId || undefined, student_name: form.studentName }),
+          student_email: form.studentEmail || undefined,
+          account_type: this.accountType === "google" ? "google" : undefined,
+          student_password: form.studentPassword || undefined,
+        }),
       );
       if (!student) return;
       classDataManager.addStudent(this.classId, student);

@@ -125,19 +125,15 @@ export class NewSchoolStudent {
       this.form,
     );
     const create = () =>
-      post<{ student: SchoolStudent }>(
-        "/api/org/create_org_student",
-        {
-          org_id: this.orgId,
-          student_org_id: studentId,
-          first_name: studentFirstName,
-          last_name: studentLastName,
-          email: email || undefined,
-          password: password || undefined,
-          account_type: accountType === "google" ? "google" : undefined,
-        },
-        { of: this },
-      );
+      post<{ student: SchoolStudent }>("/api/org/create_org_student", {
+        org_id: this.orgId,
+        student_org_id: studentId,
+        first_name: studentFirstName,
+        last_name: studentLastName,
+        email: email || undefined,
+        password: password || undefined,
+        account_type: accountType === "google" ? "google" : undefined,
+      });
     const reply = await this.sending.run(() => orTell(create()));
     if (reply) this.dialog.close({ student: reply.student, isNew: true });
   };

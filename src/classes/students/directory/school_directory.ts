@@ -158,7 +158,7 @@ export class SchoolDirectory {
       allow_all_class_signup_methods: true,
     };
     const reply = await this.#adding.run(() => {
-      const work = post<AddedStudents>("/api/class/bulk_add_students", params, { of: this });
+      const work = post<AddedStudents>("/api/class/bulk_add_students", params);
       return orTell(withSpinner(t("common:loadingEllipses"), work));
     });
     if (!reply) return;

@@ -138,7 +138,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
 
   add = async (): Promise<void> => {
     if (this.names.length) {
-      const save = () => withSpinner("Adding Students...", addStudents(this.names, this.classId, this));
+      const save = () => withSpinner("Adding Students...", addStudents(this.names, this.classId));
       if (!(await this.once(() => orTell(save().then(() => true))))) return;
     }
     this.finish();

@@ -35,7 +35,6 @@ export class StudentGroups extends PagedModel<Page> {
   );
   @observable accessor newName = "";
   /** Stands for the group while its name is being written. */
-  #named = {};
   /** Of the group that was opened last. */
   @observableRef accessor draft!: GroupDraft;
 
@@ -74,7 +73,6 @@ export class StudentGroups extends PagedModel<Page> {
 
   @action type(name: string): void {
     this.newName = name;
-    if (!name) this.#named = {};
   }
 
   @action rename(name: string): void {
@@ -109,7 +107,7 @@ export class StudentGroups extends PagedModel<Page> {
       void tell({ message: "Please enter a name for the new group!" });
       return;
     }
-    const reply = await this.#change<{ group: StudentGroup }>("edit", { name: this.newName }, this.#named);
+    const reply = await this.#change<{ group: StudentGroup }>("edit", { name: this.newName });
     if (!reply) return;
     runInAction(() => (this.newName = ""));
     this.openGroup(reply.group);
@@ -148,9 +146,9 @@ export class StudentGroups extends PagedModel<Page> {
       this.backToList();
   };
 
-  async #change<Reply>(deed: "edit" | "delete", params: object, of?: object): Promise<Reply | undefined> {
+  async #change<Reply>(deed: "edit" | "delete", params: object): Promise<Reply | undefined> {
     const path = `/api/class/student_group/${deed}`;
-    const request = () => post<Reply>(path, { ...params, class_id: this.classId }, { of });
+    const request = () => post<Reply>(path, { ...params, class_id: this.classId });
     const reply = await this.once(() => orTell(request()));
     // Also after a failure: what was read meanwhile may be either.
     classDataManager.noteGroupsChange();

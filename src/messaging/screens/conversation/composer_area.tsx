@@ -80,7 +80,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
         onSchedule={
           permissions.canScheduleMessage
             ? async (text, item, time) =>
-                (await scheduleMessage({ conversationId: id }, text, time, item, draft.message)) !== undefined
+                (await scheduleMessage({ conversationId: id }, text, time, item)) !== undefined
             : undefined
         }
       />

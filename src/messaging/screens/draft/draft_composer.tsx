@@ -81,7 +81,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
   };
   const schedule = async (content: string, item: Item | null | undefined, scheduledTime: string) => {
     const target = match ? { conversationId: match.id } : recipients();
-    const id = await scheduleMessage(target, content, scheduledTime, item, words.message);
+    const id = await scheduleMessage(target, content, scheduledTime, item);
     if (id) leaveFor(id);
     return id !== undefined;
   };

@@ -133,17 +133,13 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
     }
     this.open("savingClass");
     const reply = await orTell(
-      post<{ class: ClassInfo }>(
-        "/api/org/create_org_class",
-        {
-          class_name: this.name.trim(),
-          grade_level: this.grade,
-          student_sign_in_mode: this.signInMode,
-          org_id: this.orgId,
-          teacher_ids: chosenTeachers.map(({ person_id }) => person_id).join(TEACHER_SEPARATOR),
-        },
-        { of: this },
-      ),
+      post<{ class: ClassInfo }>("/api/org/create_org_class", {
+        class_name: this.name.trim(),
+        grade_level: this.grade,
+        student_sign_in_mode: this.signInMode,
+        org_id: this.orgId,
+        teacher_ids: chosenTeachers.map(({ person_id }) => person_id).join(TEACHER_SEPARATOR),
+      }),
     );
     if (!reply) {
       this.returnTo("addTeachers");

@@ -44,7 +44,7 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
     }
     this.open("processing");
     const params = { first_name, last_name, email, org_id: this.orgId };
-    const reply = await orTell(post<NewTeacherReply>("/api/org/create_org_teacher", params, { of: this }));
+    const reply = await orTell(post<NewTeacherReply>("/api/org/create_org_teacher", params));
     if (!reply) {
       this.returnTo("getTeacherInfo");
       return;

@@ -67,19 +67,15 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
     }
     this.open("processing");
     const reply = await orTell(
-      post<{ student: SchoolStudent }>(
-        "/api/org/create_org_student",
-        {
-          org_id: this.orgId,
-          student_org_id: studentId,
-          first_name: firstName,
-          last_name: lastName || undefined,
-          email: email || undefined,
-          password: password || undefined,
-          account_type: isGoogle ? "google" : undefined,
-        },
-        { of: this },
-      ),
+      post<{ student: SchoolStudent }>("/api/org/create_org_student", {
+        org_id: this.orgId,
+        student_org_id: studentId,
+        first_name: firstName,
+        last_name: lastName || undefined,
+        email: email || undefined,
+        password: password || undefined,
+        account_type: isGoogle ? "google" : undefined,
+      }),
     );
     if (reply) await this.#chooseClasses(reply.student);
     else this.returnTo("getStudentInfo");

@@ -48,7 +48,7 @@ export function CsvTool() {
   const send = async (file: File) => {
     const body = new FormData();
     body.set("file", file);
-    const request = post<DataToolReply>(`${ADDRESS}/upload_data`, null, { body, of: file });
+    const request = post<DataToolReply>(`${ADDRESS}/upload_data`, null, { body });
     await tellOutcome(await upload.wait(request), "import");
   };
 

@@ -1,0 +1,37 @@
+import { observable, runInAction } from "mobx";
+import { isOnline, noteLostReply } from "../network/lost_line";
+import { hearNetworkChanges } from "../network/use_online_status";
+
+/** Milliseconds until people wonder. */
+const PATIENCE = 3000;
+
+/** What people have sent and nothing gets through. */
+class Stuck {
+  @observable accessor count = 0;
+  /** The last of it has arrived after all. */
+  @observable accessor hasArrived = false;
+}
+
+export const stuck = new Stuck();
+
+/** Something is on its way, and stuck once the line is known to be lost. Answers what ends that. */
+export function watchArrival(): (hasArrived: boolean) => void {
+  let isStuck = false;
+  let stopHearing = () => {};
+  const look = () => {
+    if (isStuck || isOnline()) return;
+    isStuck = true;
+    runInAction(() => Object.assign(stuck, { count: stuck.count + 1, hasArrived: false }));
+  };
+  const timer = setTimeout(() => {
+    if (!globalThis.window) return;
+    stopHearing = hearNetworkChanges(look);
+    look();
+    noteLostReply();
+  }, PATIENCE);
+  return (hasArrived) => {
+    clearTimeout(timer);
+    stopHearing();
+    if (isStuck) runInAction(() => Object.assign(stuck, { count: stuck.count - 1, hasArrived }));
+  };
+}

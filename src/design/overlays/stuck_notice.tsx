@@ -1,0 +1,59 @@
+import { reaction, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { stuck } from "../../core/api/stuck";
+import { useText } from "../../strings";
+import { Snackbar } from "../core/snackbar";
+
+/** Long enough to be read, in milliseconds. */
+const GOOD_NEWS_MS = 4000;
+
+/** Tells quietly that what people have sent is stuck on a lost line, and when it has arrived, wherever they are by then. */
+export const StuckNotice = observer(function StuckNotice() {
+  const t = useText();
+  useEffect(lockStuckWords, []);
+  const isStuck = stuck.count > 0;
+  return (
+    <Snackbar
+      key={String(isStuck)}
+      open={isStuck || stuck.hasArrived}
+      message={t(isStuck ? "common:stuck" : "common:hasArrived")}
+      autoHideDuration={isStuck ? undefined : GOOD_NEWS_MS}
+      onClose={() => isStuck || runInAction(() => (stuck.hasArrived = false))}
+      testId=":stuck-notice"
+    />
+  );
+});
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+/** Words that are stuck can't be changed unnoticed: the fields around a busy button rest until it has ended. */
+function lockStuckWords(): () => void {
+  let locked: Field[] = [];
+  const unlock = () => {
+    for (const field of locked) field.readOnly = false;
+    locked = [];
+  };
+  const lock = () => {
+    const places = [...document.querySelectorAll("[aria-busy=true]")].map((busy) =>
+      busy.closest("form, [role=dialog]"),
+    );
+    const fields = places.flatMap((place) => [...(place?.querySelectorAll<Field>("input, textarea") ?? [])]);
+    locked = fields.filter((field) => !field.readOnly);
+    for (const field of locked) field.readOnly = true;
+  };
+  const stop = reaction(
+    () => stuck.count > 0,
+    (isStuck) => (isStuck ? lock() : unlock()),
+  );
+  // In a field that rests the space bar would scroll the page away.
+  const keepPlace = (event: KeyboardEvent) => {
+    if (event.key === " " && locked.includes(event.target as Field)) event.preventDefault();
+  };
+  document.addEventListener("keydown", keepPlace);
+  return () => {
+    stop();
+    unlock();
+    document.removeEventListener("keydown", keepPlace);
+  };
+}
