@@ -463,7 +463,7 @@ export class ActivityForm {
     }
     if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkActivity(prompt_id)))))
       return;
-    void deletePosts(this.#added);
+    deletePosts(this.#added);
     this.isOver = true;
     this.inputs.onBack();
   };
