@@ -118,15 +118,12 @@ export class GoogleImport {
     };
     try {
       const rosters = await Promise.all(selected.map(({ course }) => populateCourseWithStudents(course)));
-      const { objects, awaited } = await post<ImportedClasses>(
-        "/api/class/import_google_courses",
-        {
-          courses: JSON.stringify({
-            courses: courses.map((course, index) => ({ ...course, students: rosters[index]!.students })),
-          }),
-          org_id: orgId,
-        },
-      );
+      const { objects, awaited } = await post<ImportedClasses>("/api/class/import_google_courses", {
+        courses: JSON.stringify({
+          courses: courses.map((course, index) => ({ ...course, students: rosters[index]!.students })),
+        }),
+        org_id: orgId,
+      });
       if (!objects?.length) throw new Error("");
       logInfo("Imported selected google courses", details);
       await this.#finish(objects, awaited);
