@@ -33,6 +33,7 @@ const ROOM12: Record<string, string> = {
   [`comment.${demoItemId(1)}.0`]: "comment_id",
   [`private_note.${demoItemId(1)}`]: "private_note_id",
   [demoClassActivityId("bean")]: "prompt_id",
+  "invite.0": "family_invite_id",
 };
 
 export const ROOM12_IDS = Object.fromEntries(

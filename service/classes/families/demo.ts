@@ -1,5 +1,4 @@
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
-import { newId } from "../../ids";
 import { DEMO } from "../../people/demo";
 import { contactKey, newInvitationToken } from "../../people/families/invitations";
 import type { Service } from "../../service";
@@ -36,7 +35,7 @@ export function makeDemoFamilies({ db, now }: Service): void {
       status,
       family_member_id,
       class_id: DEMO.room12,
-      family_invite_id: newId("invite"),
+      family_invite_id: `invite.${index}`,
       token: newInvitationToken(),
       contact_key: contactKey(contact),
       create_date: create_date + index / 1000,
