@@ -15,10 +15,12 @@ vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_aler
 
 const WENT_WRONG = "Sorry, something went wrong. Please try again.";
 const OFFLINE = expect.stringMatching(/^No Internet Connection: .*connected to the internet/);
+const MARKUP = '<a href="https://example.com">Ada</a> is in two classes.';
 const refusal = { error_code: 400, error_title: "Full", error_message: "Too many" };
 
 test.each([
   ["a refusal in the service's words", new BackendError(refusal), "Full: Too many"],
+  ["a name that looks like a link", new BackendError({ error_code: 400, error_title: MARKUP }), MARKUP],
   ["a lost connection", new ClientNetworkError("Failed to fetch"), OFFLINE],
   ["a service that rests", new HttpError({ status: 503, statusText: "" }), OFFLINE],
   ["a broken service", new HttpError({ status: 500, statusText: "" }), `500 Status Code: ${WENT_WRONG}`],

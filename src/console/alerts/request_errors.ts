@@ -3,7 +3,6 @@ import { isMobileWebviewApp } from "../../core/environment/environment";
 import { INVALID_SESSION_CODES, NEEDS_OTHER_ACCOUNT, type ErrorDict } from "../../core/records/errors";
 import { type Choice, choose } from "../../design/dialogs/ask";
 import { tellFailure } from "../../design/dialogs/tell_failure";
-import { serviceText } from "../../design/text/service_text";
 import { isSignInPath } from "../constants/routes";
 import { router } from "../router/console_router";
 import { endInvalidSession } from "../start/end_session";
@@ -65,7 +64,7 @@ export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
   const { error_title, error_message, error_alert_button: button } = error;
   const goOn: Choice = { text: button?.title, tone: button?.is_destructive ? "DANGER" : "NEUTRAL" };
   const answer = await choose(
-    { title: serviceText(error_title), message: serviceText(error_message) },
+    { title: error_title, message: error_message },
     {
       cancel: { text: { i18nKey: "common:cancelButtonTitle" }, tone: "CANCEL" },
       ...(button?.action === "continue" && { goOn }),

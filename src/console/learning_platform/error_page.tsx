@@ -1,11 +1,9 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
 import { signOut } from "../account/sign_out";
 import { accountStore } from "../../core/account/account_store";
 import { router } from "../router/console_router";
 import type { LtiError } from "../alerts/lti_error";
 import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";
-import type { UiText } from "../../core/api/api_error";
 import { isInFrame } from "../../core/environment/is_in_frame";
 import { NEEDS_OTHER_ACCOUNT, WRONG_PASSWORD } from "../../core/records/errors";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
@@ -14,7 +12,6 @@ import { Link } from "../../design/core/link";
 import { Help } from "../../design/icons/help";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { serviceText } from "../../design/text/service_text";
 import { StringTrans, useText } from "../../strings";
 import styles from "./error_page.module.css";
 import { lmsHelpLink } from "./help_link";
@@ -37,7 +34,7 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
     const canSignIn =
       onSignIn && getLtiLaunchId() && getLtiContinueUrl() && NEEDS_OTHER_ACCOUNT.includes(code);
     const title =
-      code === WRONG_PASSWORD ? t("ltiIntegration:errors.loginErrorTitle") : textOf(error.uiTitle);
+      code === WRONG_PASSWORD ? t("ltiIntegration:errors.loginErrorTitle") : <StringTrans localizationKey={error.uiTitle} />;
     return (
       <div className={styles.page}>
         <header className={styles.bar}>
@@ -55,7 +52,7 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
                 <h1>{title}</h1>
               </>
             )}
-            <p>{textOf(error.uiMessage)}</p>
+            <p><StringTrans localizationKey={error.uiMessage} /></p>
             {onRetry && (
               <Button
                 variant="contained"
@@ -99,10 +96,6 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
 );
 
 export default LtiErrorPage;
-
-function textOf(text: UiText | undefined): ReactNode {
-  return typeof text === "string" ? serviceText(text) : text && <StringTrans localizationKey={text} />;
-}
 
 async function signInAgain(putErrorAway: () => void): Promise<void> {
   // Somebody may have signed in with an account that can't open what they came for.

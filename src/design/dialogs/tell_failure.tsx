@@ -3,7 +3,6 @@ import type { ErrorDict } from "../../core/records/errors";
 import { isPageOutdated } from "../../core/utils/newer_build";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { t } from "../../strings";
-import { serviceText } from "../text/service_text";
 import { leadingOn } from "./alert_box";
 import { ask, openAlert } from "./ask";
 import type { OpenDialog } from "./open_dialog";
@@ -47,7 +46,7 @@ function tellWords(error: ErrorDict): Promise<void> | undefined {
 
 /** The service may add a button with its own words. Either closes the alert. */
 function openFailure({ error_title, error_message, error_alert_button }: ErrorDict): OpenDialog<string> {
-  const words = { title: serviceText(error_title), message: serviceText(error_message) };
+  const words = { title: error_title, message: error_message };
   const testId = ":alert-confirm-button";
   if (!error_alert_button) {
     return openAlert<string>(words, {
