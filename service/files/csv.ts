@@ -1,4 +1,5 @@
 import { Readable } from "node:stream";
+import { savedAs } from "./saved_as";
 
 /**
  * Where a spreadsheet could see a formula: it may part cells by semicolons or tabs, whatever stands around them, and takes
@@ -30,7 +31,7 @@ export function csvReply(name: string, lines: AsyncIterable<string>): Response {
     headers: {
       "cache-control": "no-store",
       "content-type": "text/csv; charset=utf-8",
-      "content-disposition": `attachment; filename*=UTF-8''${encodeURIComponent(`${name}.csv`)}`,
+      "content-disposition": savedAs(`${name}.csv`),
       "x-content-type-options": "nosniff",
     },
   });

@@ -98,7 +98,8 @@ export class PdfPages {
   }
 
   async text(text: string, style: TextStyle): Promise<void> {
-    for (const paragraph of text.split("\n")) {
+    // Marks that only steer machines can't be drawn, and would take their line along.
+    for (const paragraph of text.replaceAll(/(?![\n\t])\p{Cc}/gu, "").split("\n")) {
       const words = await Promise.all(
         // Long addresses go on in the next line, at any letter.
         paragraph.split(/(?<=\s|\S{30})/u).map((word) => this.#runs(word, style.weight ?? 400)),
@@ -201,6 +202,8 @@ export class PdfPages {
     const { default: sharp } = await import("sharp");
     const escaped = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;");
     const sharpness = 3;
+    // A drawing ends where its letters do.
+    const gap = size * (LINE_HEIGHT - 1);
     const drawing = await sharp({
       text: {
         text: `<span foreground="#333333">${escaped}</span>`,
@@ -208,6 +211,7 @@ export class PdfPages {
         rgba: true,
         width: INNER * sharpness,
         dpi: 72 * sharpness,
+        spacing: Math.round(gap * sharpness),
       },
     })
       .png()
@@ -220,11 +224,11 @@ export class PdfPages {
     }
     const { data, info } = drawing;
     const height = info.height / sharpness;
-    this.#makeRoom(height);
-    this.#top -= height;
+    this.#makeRoom(height + gap);
+    this.#top -= height + gap;
     this.#page.drawImage(await this.document.embedPng(data), {
       x: PAGE.margin,
-      y: this.#top,
+      y: this.#top + gap / 2,
       width: info.width / sharpness,
       height,
     });

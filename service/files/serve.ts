@@ -7,6 +7,7 @@ import type { Context } from "hono";
 import { NotFound } from "../http/errors";
 import type { Service } from "../service";
 import { isScalable, shownType } from "./file_types";
+import { savedAs } from "./saved_as";
 import { scaledPicture, type Box } from "./scaled_pictures";
 import { fileNameIn, isFileName, pathOf } from "./stored_files";
 
@@ -38,7 +39,7 @@ export async function serveFile(service: Service, context: Context): Promise<Res
     "content-type": type ?? "application/octet-stream",
     // Opened by itself, a drawing could run scripts.
     ...(type === "image/svg+xml" && { "content-security-policy": "sandbox" }),
-    ...(isSaved && { "content-disposition": `attachment; filename*=UTF-8''${savedName(context, name)}` }),
+    ...(isSaved && { "content-disposition": savedAs(savedName(context, name)) }),
   };
   const box = boxOf(context);
   const scaled = box && isScalable(name) && (await scaledPicture(path, mtimeMs, box));
@@ -60,8 +61,7 @@ export async function serveFile(service: Service, context: Context): Promise<Res
 /** What people download may have a name that says what it is. The kind of file stays. */
 function savedName(context: Context, name: string): string {
   const title = context.req.query("save_as");
-  // An apostrophe would end the name.
-  return encodeURIComponent(title ? title + extname(name) : name).replaceAll("'", "%27");
+  return title ? title + extname(name) : name;
 }
 
 /** The same for callers that hold a picture's key or whole address. Only our own files: no other address is fetched. */

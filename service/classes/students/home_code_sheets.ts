@@ -3,6 +3,7 @@ import { mailTable, useTableLink } from "../../accounts/mailed_tables";
 import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { csvLine, csvReply } from "../../files/csv";
+import { savedAs } from "../../files/saved_as";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { nextTurn } from "../../pauses";
@@ -179,7 +180,7 @@ async function answer(
       headers: {
         "cache-control": "no-store",
         "content-type": "application/pdf",
-        "content-disposition": `inline; filename*=UTF-8''${encodeURIComponent(`${title} Home Learning Codes.pdf`)}`,
+        "content-disposition": savedAs(`${title} Home Learning Codes.pdf`, "inline"),
       },
     });
   }
