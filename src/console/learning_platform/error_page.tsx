@@ -34,7 +34,11 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
     const canSignIn =
       onSignIn && getLtiLaunchId() && getLtiContinueUrl() && NEEDS_OTHER_ACCOUNT.includes(code);
     const title =
-      code === WRONG_PASSWORD ? t("ltiIntegration:errors.loginErrorTitle") : <StringTrans localizationKey={error.uiTitle} />;
+      code === WRONG_PASSWORD ? (
+        t("ltiIntegration:errors.loginErrorTitle")
+      ) : (
+        <StringTrans localizationKey={error.uiTitle} />
+      );
     return (
       <div className={styles.page}>
         <header className={styles.bar}>
@@ -52,7 +56,9 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
                 <h1>{title}</h1>
               </>
             )}
-            <p><StringTrans localizationKey={error.uiMessage} /></p>
+            <p>
+              <StringTrans localizationKey={error.uiMessage} />
+            </p>
             {onRetry && (
               <Button
                 variant="contained"
