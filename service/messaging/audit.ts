@@ -61,7 +61,9 @@ export function viewConversations(viewer: Viewer, input: ConversationsViewInput)
     description: subject.description,
     conversationsConnection: {
       pageInfo,
-      conversations: rows.map((row) => presentConversation(auditor, row, { from, to })),
+      conversations: rows.map((row) =>
+        presentConversation(auditor, row, { from, to, classId: input.auditClass?.classId }),
+      ),
     },
   };
 }

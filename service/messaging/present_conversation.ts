@@ -17,10 +17,12 @@ interface ReadRow {
   message_id: string | null;
 }
 
-/** The span in which an auditor may read. */
-interface Span {
+/** What an auditor looks into. */
+interface Audit {
   from: number;
   to: number;
+  /** Its people are told apart by what they are there, whatever else they have in common. */
+  classId?: string;
 }
 
 export function presentMessageIn(
@@ -38,7 +40,7 @@ const edgeTo = (conversation: object, { conversation_id }: ConversationRow) => (
   canView: true,
 });
 
-export function presentConversation(viewer: Viewer, row: ConversationRow, span?: Span): object {
+export function presentConversation(viewer: Viewer, row: ConversationRow, audit?: Audit): object {
   const { db, personId } = viewer;
   const { conversation_id: conversationId } = row;
   const archivedClass = () =>
@@ -69,7 +71,7 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
         personId,
       }),
     esRoutingEntityName: archivedClass,
-    commonClassIds: () => commonClassIds(viewer, conversationId),
+    commonClassIds: () => (audit?.classId ? [audit.classId] : commonClassIds(viewer, conversationId)),
     settings: { repliesEnabled: Boolean(row.replies_enabled) },
     permissions: () => permissionsIn(viewer, row),
     readStatus() {
@@ -97,8 +99,8 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
               conversationId,
               limit,
               before: Number(cursor ?? Number.MAX_SAFE_INTEGER),
-              from: span?.from ?? 0,
-              to: span?.to ?? Number.MAX_SAFE_INTEGER,
+              from: audit?.from ?? 0,
+              to: audit?.to ?? Number.MAX_SAFE_INTEGER,
             },
           ),
         ({ number }) => number,

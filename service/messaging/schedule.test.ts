@@ -66,7 +66,7 @@ test("a scheduled conversation begins for the others with its first message, eve
   const { errorCode } = await ask(as(DEMO.teacher), documents.cancelScheduledMessage, {
     scheduledMessageId: id,
   });
-  expect(errorCode).toBe("NotFound");
+  expect(errorCode).toBe("ScheduledMessageSendTimeTooClose");
 });
 
 test("scheduled messages come in pages, the earliest first, and can be taken back until the last minute", async () => {
@@ -103,7 +103,12 @@ test("a conversation whose only message is taken back is gone", async () => {
     content: "Never mind",
     scheduledTime: at(HOUR),
   });
-  await ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId: scheduledMessage.id });
+  // Two tabs may show it.
+  for (let tab = 0; tab < 2; tab++) {
+    const variables = { scheduledMessageId: scheduledMessage.id };
+    const { isCanceled } = await ask(as(DEMO.teacher), documents.cancelScheduledMessage, variables);
+    expect(isCanceled).toBe(true);
+  }
   const { conversationId } = scheduledMessage;
   expect((await ask(as(DEMO.teacher), documents.ConversationQuery, { conversationId })).errorCode).toBe(
     "NotFound",

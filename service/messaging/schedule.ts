@@ -107,14 +107,15 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
   const row = db.get<ScheduledRow>("SELECT * FROM scheduled_message WHERE scheduled_message_id = @id", {
     id,
   });
-  if (!row) throw new Refusal("NotFound", "This message was sent or deleted already.");
+  if (!row) {
+    if (db.has("SELECT 1 FROM message WHERE temp_id = @id", { id })) throw tooLate();
+    // Somebody has deleted it elsewhere.
+    return { __typename: "CancelScheduledMessagePayload", isCanceled: true };
+  }
   if (row.author_id !== personId && !isOwner(db, personId, row.conversation_id)) {
     throw new Refusal("NotAllowed", "This message is somebody else's.");
   }
-  if (!row.refusal && row.scheduled_time < service.now() + LAST_CALL) {
-    const words = "This message is being delivered right now.";
-    throw new Refusal("InvalidArgument", words, "ScheduledMessageSendTimeTooClose");
-  }
+  if (!row.refusal && row.scheduled_time < service.now() + LAST_CALL) throw tooLate();
   // What a colleague takes back stays for its author, who hasn't decided that.
   if (row.author_id === personId) {
     db.remove("scheduled_message", { scheduled_message_id: id });
@@ -129,6 +130,11 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
   if (isGone) tellOfRemoval(service, conversation, [row.author_id]);
   else tellOfConversation(service, row.conversation_id);
   return { __typename: "CancelScheduledMessagePayload", isCanceled: true };
+}
+
+function tooLate(): Refusal {
+  const words = "This message is being delivered right now.";
+  return new Refusal("InvalidArgument", words, "ScheduledMessageSendTimeTooClose");
 }
 
 /** Sends what is due, also what became due while the service was down. Each is sent once, even if it stops in between. */

@@ -72,7 +72,8 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
         draft={draft}
         onAttach={() => makePost(id)}
         placeholder={composerPlaceholder(conversation, isWidescreen)}
-        autoFocus={isWidescreen}
+        // On phones it would open the keyboard, which only who begins an answer wants.
+        autoFocus={isWidescreen || draft.replyTo !== undefined}
         messageDetails={trackingPropertiesOf(conversation)}
         onSend={(text, item) =>
           void timed("sendMessageToExistingConversation", sendMessage(id, text, undefined, item))

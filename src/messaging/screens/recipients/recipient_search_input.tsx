@@ -82,6 +82,8 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
     (options.length > 0 || isLoading || (text !== "" && !isPending)) &&
     (deviceInfo.isTouchEnabled || isAutocompleteFocused);
   const isActive = isAutocompleteFocused || isListOpen;
+  /** The list needs the room. */
+  const isLow = fullScreen && isActive && text !== "";
 
   const write = (words: string) => {
     setWavedAway(false);
@@ -116,9 +118,8 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
     return children ? `${recipient.displayName} ${children}` : recipient.displayName;
   };
 
-  const list = (
-    <Suggestions isLoading={isLoading} hasFailed={error !== undefined} isClosedToGroup={isClosedToGroup} />
-  );
+  const emptyText = text === "" || isPending ? "" : error ? t("common:cannotLoad") : t("common:noResults");
+  const list = <Suggestions isLoading={isLoading} emptyText={emptyText} isClosedToGroup={isClosedToGroup} />;
 
   return (
     <Combobox.Root
@@ -148,7 +149,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
         className={joinClasses(
           styles.field,
           isActive && styles.active,
-          fullScreen && isActive && text !== "" && styles.low,
+          isLow && styles.low,
           props.size === "small" && styles.small,
         )}
         // The buttons in it go with the focus, and would miss their press.
@@ -191,12 +192,14 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
             }}
           />
         </Combobox.Chips>
-        <EndAdornment
-          hasRecipients={recipients.length > 0}
-          isActive={isActive && !(fullScreen && text)}
-          resetRecipients={() => draft?.resetRecipients()}
-          openAddClassesDialog={openAddClassesDialog}
-        />
+        {!isLow && (
+          <EndAdornment
+            hasRecipients={recipients.length > 0}
+            isActive={isActive}
+            resetRecipients={() => draft?.resetRecipients()}
+            openAddClassesDialog={openAddClassesDialog}
+          />
+        )}
       </div>
       {fullScreen ? (
         isListOpen && (

@@ -1,24 +1,22 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { CircularProgress } from "../../../design/core/circular_progress";
-import { t } from "../../../strings";
 import type { FoundPerson } from "../../people/people_search";
 import styles from "./recipient_search_input.module.css";
 import { RecipientSearchOption } from "./recipient_search_option";
 
 interface SuggestionsProps {
   isLoading: boolean;
-  hasFailed: boolean;
+  /** Why there is nobody, once somebody has been looked for: it is read out. */
+  emptyText: string;
   isClosedToGroup: boolean;
 }
 
 /** Whom the search has found. */
-export function Suggestions({ isLoading, hasFailed, isClosedToGroup }: SuggestionsProps) {
+export function Suggestions({ isLoading, emptyText, isClosedToGroup }: SuggestionsProps) {
   if (isLoading) return <CircularProgress size={20} className={styles.spinner} />;
   return (
     <>
-      <Combobox.Empty className={styles.empty}>
-        {hasFailed ? t("common:cannotLoad") : t("common:noResults")}
-      </Combobox.Empty>
+      <Combobox.Empty className={styles.empty}>{emptyText}</Combobox.Empty>
       <Combobox.List className={styles.list}>
         {(person: FoundPerson) => (
           <RecipientSearchOption

@@ -35,6 +35,10 @@ export const ConversationRecipientsTitle = observer(function ConversationRecipie
   isSelected,
 }: ConversationRecipientsTitleProps) {
   const recipients = entriesOf(conversation, isSelected);
+  const { peopleConnection, membersCount } = conversation;
+  // Of large groups only the first people have come. A class counts as one.
+  const isWhole = !peopleConnection?.pageInfo?.hasNextPage || groupRecipients(conversation).length > 0;
+  const total = isWhole ? recipients.length : (membersCount ?? 0) - 1;
   const more = (shown?: number) => {
     const hidden = recipients.slice(shown ?? 1);
     return (
@@ -43,7 +47,9 @@ export const ConversationRecipientsTitle = observer(function ConversationRecipie
           <div key={id}>{text}</div>
         ))}
       >
-        <span className={styles.more}>{t("messaging:andMoreRecipients", { count: hidden.length })}</span>
+        <span className={styles.more}>
+          {t("messaging:andMoreRecipients", { count: total - (shown ?? 1) })}
+        </span>
       </Tooltip>
     );
   };
