@@ -17,7 +17,7 @@ test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
     .toBe(":date");
 
   await page.getByTestId(":typed-date").fill("3/5");
-  await values.getByText("Sat Nov 21 2026").waitFor();
+  await values.getByText("no date").waitFor();
   await page.getByTestId(":typed-date").fill("3/5/2027");
   await values.getByText("Fri Mar 05 2027").waitFor();
 });

@@ -83,7 +83,12 @@ test("an administrator chooses days that the service accepts", async ({ pieces }
   await page.getByRole("textbox", { name: "Start date" }).fill("01/02/2020");
   await page.getByText("Please select a date range shorter than 31 days.").waitFor();
   await expect.poll(() => view.isDisabled()).toBe(true);
-  await page.getByRole("textbox", { name: "End date" }).fill("01/20/2020");
+  const end = page.getByRole("textbox", { name: "End date" });
+  await end.fill("01/20/2020");
+  await expect.poll(() => view.isEnabled()).toBe(true);
+  await end.fill("01/40/2020");
+  await expect.poll(() => view.isEnabled()).toBe(false);
+  await end.fill("01/20/2020");
   await view.click();
   await page.getByText('{"startDate":"2020-01-02","endDate":"2020-01-20"}').waitFor();
 });

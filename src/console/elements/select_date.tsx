@@ -45,8 +45,7 @@ export function SelectDate({
   );
   const [isLater, setLater] = useState(date > earliest);
   const [isTyping, setTyping] = useState(false);
-  /** What is typed there is no day, or nothing at all. */
-  const [noDay, setNoDay] = useState<"unreadable" | "empty" | null>(null);
+  const [hasDay, setHasDay] = useState(true);
   const [unreadTimes, setUnreadTimes] = useState(0);
 
   const report = useRef(onUpdateTimestamp);
@@ -55,9 +54,9 @@ export function SelectDate({
   });
   useEffect(() => {
     const time = inSeconds(date);
-    if (isLater && noDay) report.current(undefined);
+    if (isLater && !hasDay) report.current(undefined);
     else report.current(isLater && time > inSeconds(new Date()) ? time : "");
-  }, [date, isLater, noDay]);
+  }, [date, isLater, hasDay]);
 
   const choose = (day: Date, time: Date) => {
     setLater(true);
@@ -79,17 +78,13 @@ export function SelectDate({
         >
           <KeyboardDatePicker
             label={texts.date}
-            value={noDay === "empty" ? null : date}
+            value={hasDay ? date : null}
             // Only who changes it needs the year.
             format={isTyping ? "L" : dayFormat}
             minDate={earliest}
             maxDate={DATE_PICKER_MAX_DATE}
-            onUnreadable={() => {
-              setLater(true);
-              setNoDay("unreadable");
-            }}
             onChange={(day) => {
-              setNoDay(day ? null : "empty");
+              setHasDay(day !== null);
               if (day) choose(day, date);
               else setLater(true);
             }}

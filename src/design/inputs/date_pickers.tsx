@@ -62,14 +62,12 @@ export function DatePicker(props: DatePickerProps & { emptyLabel?: string }) {
   );
 }
 
-interface KeyboardDatePickerProps extends DatePickerProps {
-  /** What stands in the field is no date, or none that is allowed. Without this the former value goes on to count. */
-  onUnreadable?: () => void;
-}
-
-/** A field into which one types a date, with a calendar beside it. It reports only whole dates that are allowed. */
-export function KeyboardDatePicker(props: KeyboardDatePickerProps) {
-  const { value, onChange, onUnreadable, format = "L", disabled, testId } = props;
+/**
+ * A field into which one types a date, with a calendar beside it. It reports whole dates that are allowed; while none
+ * stands there, it reports nothing, so that no earlier one goes on to count.
+ */
+export function KeyboardDatePicker(props: DatePickerProps) {
+  const { value, onChange, format = "L", disabled, testId } = props;
   const t = useText();
   const [anchor, setAnchor] = useState<Element | null>(null);
   /** What someone is typing, or has left unreadable. */
@@ -100,9 +98,7 @@ export function KeyboardDatePicker(props: KeyboardDatePickerProps) {
         error={props.error || (isUnreadable && !hasFocus)}
         onChange={({ target }) => {
           setTyped(target.value);
-          const date = read(target.value);
-          if (date !== undefined) onChange(date);
-          else onUnreadable?.();
+          onChange(read(target.value) ?? null);
         }}
         onFocus={() => setFocus(true)}
         onBlur={() => {

@@ -1,3 +1,4 @@
+import type { Dayjs } from "dayjs";
 import { useState } from "react";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Alert } from "../../design/core/alert";
@@ -24,17 +25,15 @@ interface DateRangeDialogProps {
 
 export default function DateRangeDialog({ dialog, initialStartDate, initialEndDate }: DateRangeDialogProps) {
   const t = useText("messaging");
-  const [range, setRange] = useState(() =>
+  const [{ start, end }, setRange] = useState<{ start?: Dayjs; end?: Dayjs }>(() =>
     readDateRange({ startDate: initialStartDate, endDate: initialEndDate }),
   );
   const [changed, setChanged] = useState<"start" | "end">("start");
-  const error = dateRangeError(range.start, range.end, changed);
+  const range = start && end && { start, end };
+  const error = range && dateRangeError(start, end, changed);
 
-  const view = () =>
-    dialog.close({
-      startDate: range.start.format(AUDIT_DATE_FORMAT),
-      endDate: range.end.format(AUDIT_DATE_FORMAT),
-    });
+  const view = ({ start: first, end: last }: NonNullable<typeof range>) =>
+    dialog.close({ startDate: first.format(AUDIT_DATE_FORMAT), endDate: last.format(AUDIT_DATE_FORMAT) });
 
   return (
     <>
@@ -54,10 +53,9 @@ export default function DateRangeDialog({ dialog, initialStartDate, initialEndDa
               label={t(`messaging:audit.${name}Date`)}
               fullWidth
               disableFuture
-              value={range[name].toDate()}
+              value={{ start, end }[name]?.toDate()}
               onChange={(date) => {
-                if (!date) return;
-                setRange({ ...range, [name]: dayjs(date).startOf("day") });
+                setRange({ start, end, [name]: date ? dayjs(date).startOf("day") : undefined });
                 setChanged(name);
               }}
             />
@@ -69,10 +67,10 @@ export default function DateRangeDialog({ dialog, initialStartDate, initialEndDa
           variant="contained"
           color="primary"
           size="large"
-          disabled={error !== undefined}
+          disabled={!range || error !== undefined}
           instrument="confirmAuditMessagesDateRange"
           testId=":audit-messages-confirm-btn"
-          onClick={view}
+          onClick={() => range && view(range)}
         >
           {t("messaging:audit.auditMessages")}
         </Button>

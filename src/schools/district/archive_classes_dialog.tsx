@@ -97,8 +97,6 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
                 testId=":bulk-archive-classes-date-picker"
                 disableFuture
                 value={end}
-                // Nothing may end by a day that isn't in the field any more.
-                onUnreadable={() => choose(null)}
                 // Classes made on the morning of a chosen day stay.
                 onChange={(date) => choose(date && dayjs(date).startOf("day").toDate())}
               />

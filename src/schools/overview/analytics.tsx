@@ -49,8 +49,8 @@ export default observer(function Analytics({ dashboard }: { dashboard: SchoolDas
             label={label}
             minDate={first.toDate()}
             maxDate={last.toDate()}
-            value={range[place]!.toDate()}
-            onChange={(date) => date && chart.choose(place as 0 | 1, date)}
+            value={range[place]?.toDate()}
+            onChange={(date) => chart.choose(place, date)}
           />
         ))}
         {stats && !isLoading && (

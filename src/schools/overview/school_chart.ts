@@ -24,24 +24,31 @@ export class SchoolChart {
   );
   readonly last = today().subtract(1, "day");
   readonly first: Dayjs;
-  @observableRef accessor range: readonly [start: Dayjs, end: Dayjs];
+  /** As far as the fields hold days. */
+  @observableRef accessor range: readonly (Dayjs | undefined)[];
+  /** The last whole range. */
+  days: { startDate: string; endDate: string };
 
   constructor(private readonly dashboard: SchoolDashboard) {
     const created = dayjs.unix(dashboard.org.create_date_timestamp ?? 0).startOf("day");
     this.first = dayjs.min(dayjs.max(created, dayjs(FIRST_COUNTED)), this.last);
-    this.range = [dayjs.max(this.last.subtract(1, "month"), this.first), this.last];
+    const start = dayjs.max(this.last.subtract(1, "month"), this.first);
+    this.range = [start, this.last];
+    this.days = toDays(start, this.last);
   }
 
-  get days() {
-    const [startDate, endDate] = this.range.map((day) => day.format("YYYY-MM-DD"));
-    return { startDate, endDate };
-  }
-
-  choose = (place: 0 | 1, date: Date): void => {
-    runInAction(() => (this.range = this.range.with(place, dayjs(date)) as unknown as [Dayjs, Dayjs]));
-    this.dashboard.track(`changed_stats_${place ? "end" : "start"}_date`, this.days);
+  choose = (place: number, date: Date | null): void => {
+    runInAction(() => (this.range = this.range.with(place, date ? dayjs(date) : undefined)));
     const [start, end] = this.range;
+    if (!start || !end) return;
+    this.days = toDays(start, end);
+    this.dashboard.track(`changed_stats_${place ? "end" : "start"}_date`, this.days);
     if (start.isAfter(end, "day")) void tell({ message: "Your end date cannot be before your start date." });
     else void this.stats.load();
   };
 }
+
+const toDays = (start: Dayjs, end: Dayjs) => ({
+  startDate: start.format("YYYY-MM-DD"),
+  endDate: end.format("YYYY-MM-DD"),
+});
