@@ -31,10 +31,8 @@ test("a teacher searches the library, saves an activity and finds it in their ow
     window.processPromptLibraryMessage!({ action: "sharePrompt", messageId: "1", parameters });
   });
   await page.getByText("Assign Now").waitFor();
-  // Back only closes it. The browser has turned the page, too, which therefore comes again.
-  const returned = page.waitForEvent("framenavigated", (frame) => frame.url().endsWith("/my_library"));
+  // Back only closes it.
   await page.goBack();
-  await returned;
   await expect.poll(() => dialogsOn(page).count()).toBe(0);
   expect(page.url()).toMatch(/library\?my_library$/);
   await page.goBack();
@@ -57,6 +55,28 @@ test("a teacher searches the library, saves an activity and finds it in their ow
   await library.locator(".card", { hasText: "How Does a Bean Grow?" }).waitFor();
 });
 
+test("Back goes through the library page by page, whatever has turned them", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/activities/library?kivora");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  const lesson = library.getByRole("link", { name: "A Garden in Our Room" });
+  const community = library.locator(".card", { hasText: "My Weather Diary" });
+  const found = library.locator(".card", { hasText: "The Snail Race" });
+  await lesson.click();
+  await library.getByRole("heading", { name: "Plant Your Seed" }).waitFor();
+  await page.getByRole("tab", { name: "Community" }).click();
+  await community.waitFor();
+  await library.getByRole("searchbox").fill("snail");
+  await page.keyboard.press("Enter");
+  await community.waitFor({ state: "detached" });
+  await found.waitFor();
+  for (const shown of [community, library.getByRole("heading", { name: "Plant Your Seed" }), lesson]) {
+    await page.goBack();
+    await shown.waitFor();
+  }
+  await page.goForward();
+  await library.getByRole("heading", { name: "Plant Your Seed" }).waitFor();
+});
+
 test("what a teacher writes in the library stands in their own, and can be changed there", async ({
   kivora,
 }) => {
@@ -77,7 +97,14 @@ test("what a teacher writes in the library stands in their own, and can be chang
   }, promptId);
   await page.locator("#kv-activity-name").fill("Count the Birds Again");
   await page.getByRole("button", { name: "Save", exact: true }).click();
-  await library.locator(".card", { hasText: "Count the Birds Again" }).waitFor();
+  await library.locator(".card", { hasText: "Count the Birds Again" }).click();
+  await page.getByRole("button", { name: "More Options" }).click();
+  await page.getByRole("menuitem", { name: "Copy and Edit Activity" }).click();
+  await page.locator("#kv-activity-name").fill("Count the Ducks");
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByRole("heading", { name: "Count the Ducks" }).waitFor();
+  await page.goBack();
+  await library.locator(".card", { hasText: "Count the Ducks" }).waitFor();
 });
 
 test("a page that asks for nonsense breaks nothing, and a newer one is told that the console is older", async ({

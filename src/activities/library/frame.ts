@@ -53,23 +53,11 @@ type LibraryWindow = Window & { nativeBridge?: NativeBridge };
 /** The frame in which the library shows its pages. They stand on the console's own origin. */
 class LibraryFrame {
   #element: HTMLIFrameElement | null = null;
-  /** The page that was asked for in the place of another one, which stays until that comes. */
-  readonly #next = new WeakMap<Document, string>();
 
   /** As a `ref`. */
   attach = (element: HTMLIFrameElement | null): void => {
     this.#element = element;
-    if (element) this.#expect(element.getAttribute("src")!);
   };
-
-  #expect(path: string): void {
-    if (this.#document) this.#next.set(this.#document, path);
-  }
-
-  /** There is none while the browser says in the frame that a page didn't come. */
-  get #document(): Document | undefined {
-    return this.#element?.contentDocument ?? undefined;
-  }
 
   /** Something covers it for a while. Afterwards somebody with a keyboard goes on where they were in the page. */
   cover = (): (() => void) => {
@@ -79,47 +67,28 @@ class LibraryFrame {
     };
   };
 
+  get hasFocus(): boolean {
+    return this.#element !== null && document.activeElement === this.#element;
+  }
+
+  /** There is none while the browser says in the frame that a page didn't come. */
   get window(): LibraryWindow | undefined {
-    return (this.#document?.defaultView as LibraryWindow | null) ?? undefined;
+    return (this.#element?.contentDocument?.defaultView as LibraryWindow | null) ?? undefined;
   }
 
   get bridge(): NativeBridge | undefined {
     return this.window?.nativeBridge;
   }
 
-  /** Another page was asked for, and is on its way. */
-  get isTurning(): boolean {
-    return this.#document !== undefined && this.#next.has(this.#document);
-  }
-
-  /** The last page that was asked for didn't come. */
-  get hasFailed(): boolean {
-    return this.#element !== null && !this.#document;
-  }
-
-  /** Of the page on its way, or else of the one on show, with its search part. */
+  /** Of the page on show, with its search part. */
   get path(): string | undefined {
-    if (this.isTurning) return this.#next.get(this.#document!);
     const { pathname, search } = this.window?.location ?? {};
     return pathname?.startsWith(PAGES) ? `${pathname}${search}` : undefined;
-  }
-
-  /** The browser's way back or forward has brought the page on show. */
-  get isFromHistory(): boolean {
-    const [visit] = this.window?.performance.getEntriesByType("navigation") ?? [];
-    return (visit as PerformanceNavigationTiming | undefined)?.type === "back_forward";
   }
 
   /** From the upper edge of the window, in pixels: menus open at a place in the page. */
   get top(): number {
     return this.#element?.getBoundingClientRect().top ?? 0;
-  }
-
-  /** Without an entry of its own in the browser's history: the console's address has one. */
-  load(path: string): void {
-    const page = safePagePath(path);
-    this.#expect(page);
-    this.#element?.contentWindow?.location.replace(page);
   }
 
   reload(): void {
@@ -134,6 +103,9 @@ export const relatedFrame = new LibraryFrame();
 /** Parts of the path come from links that anybody may have sent: none leads out of the library. */
 export function safePagePath(path: string): string {
   const url = new URL(`/${path.replace(/^\/+/, "")}`, window.location.origin);
-  const isPage = url.origin === window.location.origin && url.pathname.startsWith(PAGES);
-  return isPage ? `${url.pathname}${url.search}` : FIRST;
+  return isLibraryPage(url) ? `${url.pathname}${url.search}` : FIRST;
+}
+
+export function isLibraryPage({ origin, pathname }: URL): boolean {
+  return origin === window.location.origin && pathname.startsWith(PAGES);
 }

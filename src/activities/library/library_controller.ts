@@ -16,9 +16,10 @@ import { activities, takeSaved, type SavedActivity, type SavedReply } from "../.
 import { post } from "../../core/api/request";
 import { getActivityLibraryInfo, getSharedActivity } from "../library_requests";
 import { saveActivity, type EditedActivity } from "../requests";
-import { libraryFrame } from "./frame";
+import { libraryFrame, safePagePath } from "./frame";
 import { appPathOf, libraryLocations } from "./locations";
 import { libraryNews } from "./news";
+import { watchPageTurns } from "./page_turns";
 import { Presentation } from "./presentation";
 
 /** Milliseconds until a page that never tells that it has loaded is shown all the same. */
@@ -39,9 +40,15 @@ export class LibraryController extends ScreenController {
   @observable accessor isFrameLoading = true;
   /** What the address asks for hasn't come. */
   @observable accessor hasFailed = false;
-  /** The page in it, once there is one. */
+  /** What it shows, or will. */
   @observable accessor framePath: string | undefined;
-  @observableRef accessor firstPage: string | undefined;
+  /**
+   * Each page has a frame of its own. The browser keeps a history of one that stays, and would turn its pages on the way back, too,
+   * be it only to close a dialog.
+   */
+  @observableRef accessor frame: { number: number; path: string } | undefined;
+  #uncover: ReturnType<typeof setTimeout> | undefined;
+  #focusesNext = false;
   @observableRef accessor details: Activity | undefined;
   @observable accessor isLoadingDetails = false;
   @observableRef accessor editing: Editing | undefined;
@@ -65,6 +72,7 @@ export class LibraryController extends ScreenController {
 
   override start(): void {
     this.onLeave(libraryNews.hide);
+    this.onLeave(() => clearTimeout(this.#uncover));
     this.onLeave(
       reaction(
         () => JSON.stringify(router.location.search),
@@ -83,7 +91,7 @@ export class LibraryController extends ScreenController {
 
   tryAgain = (): void => {
     runInAction(() => (this.hasFailed = false));
-    if (this.firstPage) this.#followAddress();
+    if (this.frame) this.#followAddress();
     else void this.#loadInfo();
   };
 
@@ -103,33 +111,42 @@ export class LibraryController extends ScreenController {
     libraryLocations.keepInfo(info);
     // What was added stands in the teacher's own library; a reload must not add it again.
     if (addedPromptId) router.location.setSearch({ my_library: true }).replace();
-    const uncover = setTimeout(() => runInAction(() => (this.isFrameLoading = false)), FRAME_PATIENCE);
-    this.onLeave(() => clearTimeout(uncover));
-    runInAction(() => (this.firstPage = libraryLocations.firstPage(info, addedPromptId)));
-    this.#followAddress();
+    this.#turnTo(libraryLocations.firstPage(info, addedPromptId));
+    if (this.view === "details") this.#followAddress();
   }
 
   /* The two addresses */
 
-  /** The frame has shown another page: the console's address says the same. */
+  #turnTo(path: string): void {
+    clearTimeout(this.#uncover);
+    this.#uncover = setTimeout(() => runInAction(() => (this.isFrameLoading = false)), FRAME_PATIENCE);
+    this.#focusesNext = libraryFrame.hasFocus;
+    const frame = { number: (this.frame?.number ?? 0) + 1, path: safePagePath(path) };
+    runInAction(() => Object.assign(this, { frame, framePath: frame.path, isFrameLoading: true }));
+  }
+
+  /** The frame shows a page: the console's address says the same. */
   followFrame = (): void => {
-    // Only the last page hears of it late: somebody has asked for the next one meanwhile.
-    if (libraryFrame.isTurning) return;
-    if (libraryFrame.hasFailed) {
-      runInAction(() => Object.assign(this, { isFrameLoading: true, hasFailed: this.view === "library" }));
+    const { path, window: page } = libraryFrame;
+    if (!page) {
+      runInAction(() =>
+        Object.assign(this, {
+          isFrameLoading: true,
+          framePath: undefined,
+          hasFailed: this.view === "library",
+        }),
+      );
       return;
     }
-    const { path } = libraryFrame;
+    watchPageTurns(page, this.goToPage);
+    if (this.#focusesNext && document.activeElement === document.body) page.focus();
     runInAction(() => Object.assign(this, { isFrameLoading: false, framePath: path }));
     for (const promptId of this.#removed.splice(0)) libraryFrame.bridge?.promptWasDeleted(promptId);
     const { preview, present } = router.location.search;
     if (preview || present) void this.presentation.followAddress();
     if (!path || this.view !== "library") return;
     const search = searchOf(path);
-    if (isSame(search, router.location.search)) return;
-    // The way back has only closed what lay over the page, but the browser has turned the page, too.
-    if (libraryFrame.isFromHistory) this.#followAddress();
-    else router.location.setSearch(search).replace();
+    if (!isSame(search, router.location.search)) router.location.setSearch(search).replace();
   };
 
   #followAddress(): void {
@@ -143,9 +160,9 @@ export class LibraryController extends ScreenController {
       return;
     }
     runInAction(() => Object.assign(this, { details: undefined, hasFailed: false }));
-    const { path } = libraryFrame;
+    const { framePath: path } = this;
     if (!path || !isSame(searchOf(path), search)) {
-      libraryFrame.load(libraryLocations.appPathToLibraryPath(appPathOf(search)));
+      this.#turnTo(libraryLocations.appPathToLibraryPath(appPathOf(search)));
     }
   }
 
@@ -247,7 +264,7 @@ export class LibraryController extends ScreenController {
     const saved = await withSpinner("Saving Activity...", saveActivity(activity));
     if (this.editing) this.#finishEditing(true);
     if (this.view === "details") this.#showOwn(saved);
-    else libraryFrame.reload();
+    libraryFrame.reload();
     return saved;
   };
 

@@ -11,7 +11,7 @@ import { joinClasses } from "../../design/core/join_classes";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { openPublishing } from "../dialogs";
 import { ActivityDetails, ActivityEditor, PresentActivity } from "../parts";
-import { libraryFrame, safePagePath } from "./frame";
+import { libraryFrame } from "./frame";
 import { LibraryBar } from "./library_bar";
 import { LibraryController } from "./library_controller";
 import styles from "./library_screen.module.css";
@@ -26,7 +26,7 @@ type Props = { controller: LibraryController };
 export default defineScreen(
   LibraryController,
   observer(function LibraryScreen({ controller }: Props) {
-    const { view, presentation, isFrameLoading, hasFailed, firstPage } = controller;
+    const { view, presentation, isFrameLoading, hasFailed, frame } = controller;
     const isCovered = view !== "library" || presentation.shown !== undefined;
     useLayoutEffect(() => answerPages(controller), [controller]);
     useLayoutEffect(() => (isCovered ? libraryFrame.cover() : undefined), [isCovered]);
@@ -35,7 +35,7 @@ export default defineScreen(
         {!presentation.shown && view !== "editor" && (
           <>
             <LibraryBar onBack={controller.goBack} onExit={controller.exit} hidesBack={controller.isAtHome} />
-            {firstPage ? <LibraryTabs goToPage={controller.goToPage} /> : <div className={styles.tabs} />}
+            {frame ? <LibraryTabs goToPage={controller.goToPage} /> : <div className={styles.tabs} />}
           </>
         )}
         <div className={styles.content}>
@@ -48,12 +48,13 @@ export default defineScreen(
             className={joinClasses(styles.frame, (isCovered || isFrameLoading) && styles.covered)}
             inert={isCovered}
           >
-            {firstPage && (
+            {frame && (
               <iframe
+                key={frame.number}
                 id="js-library-v2-iframe"
                 title="Activities"
                 ref={libraryFrame.attach}
-                src={safePagePath(firstPage)}
+                src={frame.path}
                 onLoad={controller.followFrame}
               />
             )}

@@ -20,7 +20,7 @@ function addressOf(to: Destination): string {
 }
 
 /** New tabs and windows are the browser's business. */
-function opensHere(event: MouseEvent, target?: string): boolean {
+export function opensHere(event: MouseEvent | globalThis.MouseEvent, target?: string): boolean {
   const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
   return !event.defaultPrevented && event.button === 0 && !hasModifier && (!target || target === "_self");
 }
