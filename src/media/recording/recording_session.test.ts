@@ -91,6 +91,23 @@ test("pauses don't count, and the limit ends it like Done", async () => {
   ]);
 });
 
+test("after a pause nothing counts until the device hears again, nor while it rests once more", async () => {
+  const resume = () => new Promise<void>((resolve) => void setTimeout(resolve, 2000));
+  const { session, run, record } = setUp({ resume });
+  await record();
+  await run(1000);
+  await session.pause();
+  void session.resume();
+  await run(2000);
+  await run(1000);
+  expect(session.elapsedTimeMs).toBe(2000);
+  void session.pause();
+  void session.resume();
+  void session.pause();
+  await run(10_000);
+  expect(session.elapsedTimeMs).toBe(2000);
+});
+
 test("a device that doesn't go on after a pause keeps what it has", async () => {
   const failure = new DOMException("In use", "NotReadableError");
   const { session, calls, run, record } = setUp({ resume: () => Promise.reject(failure) });

@@ -104,23 +104,26 @@ export class RecordingSession<Recording> {
     if (!this.state.isRecording()) return;
     this.#clock.pause();
     this.#setState(this.state.pause());
-    await this.#inTurn(() => this.device.pause()).catch(() => {});
+    await this.#inTurn(() => {
+      // A device that was only going on has just started it again.
+      this.#clock.pause();
+      return this.device.pause();
+    }).catch(() => {});
   }
 
-  /** When the device fails, the recording rests and can still be finished. */
+  /** No second counts before the device hears. When it fails, the recording rests and can still be finished. */
   async resume(): Promise<void> {
     if (!this.state.isPaused()) return;
     const { signal } = this.#current;
-    this.#clock.resume();
     this.#setState(this.state.resume());
     try {
-      await this.#inTurn(() => this.device.resume());
+      await this.#inTurn(async () => {
+        await this.device.resume();
+        this.#clock.resume();
+      });
     } catch (error) {
       if (signal.aborted) return;
-      if (this.state.isRecording()) {
-        this.#clock.pause();
-        this.#setState(RecordingState.PAUSED);
-      }
+      if (this.state.isRecording()) this.#setState(RecordingState.PAUSED);
       await this.#reportStartError(error);
     }
   }
