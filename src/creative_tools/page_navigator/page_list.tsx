@@ -45,10 +45,21 @@ export const PageList = observer(function PageList({ sizes, onOpenMenu }: Props)
     return index < from && index >= to ? pitch : 0;
   };
 
+  const say = (index: number) => `Page ${index + 1} of ${pageIds.length}`;
+
   return (
     <DndContext
       sensors={sensors}
       modifiers={[keepInList]}
+      accessibility={{
+        announcements: {
+          onDragStart: ({ active }) => say(pageIds.indexOf(String(active.id))),
+          onDragMove: () => say(to),
+          onDragOver: () => say(to),
+          onDragEnd: () => say(to),
+          onDragCancel: () => say(from),
+        },
+      }}
       onDragStart={({ active }) => navigator.startSorting(String(active.id))}
       onDragMove={({ delta }) =>
         setRowsMoved(Math.min(Math.max(Math.round(delta.y / pitch), -from), lastRow - from))
