@@ -31,7 +31,8 @@ export function MenuButton({ anchor: { x, y, angle = 0 }, focusable, autoFocus, 
       imageProps={{ style: { width: "60%", height: "60%" } }}
       style={[
         toolButtonStyles.objectButton,
-        { left: x, top: y, transform: `translate(-50%, -50%) rotate(${angle}rad)` },
+        // Above the buttons of the objects beside it.
+        { left: x, top: y, zIndex: 2, transform: `translate(-50%, -50%) rotate(${angle}rad)` },
       ]}
       hoverStyle={toolButtonStateStyles.hover}
       activeStyle={toolButtonStateStyles.active}
