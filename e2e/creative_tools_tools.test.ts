@@ -202,7 +202,7 @@ test("files that come together lie side by side, and what can't be placed is tol
     { name: "song.wav", mimeType: "audio/wav", buffer: silence(1) },
   );
   const titles = [
-    "Upload Error Occurred",
+    "This picture can't be opened",
     "Unsupported File Type",
     "Error Loading Audio File",
     "File Size Too Large",

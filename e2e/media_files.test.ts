@@ -131,7 +131,7 @@ const MIXTURES = [
   ["a video and two photos", [video, image, image], "images", 2, "mixture of photos, videos"],
   ["two videos", [video, file("more.mp4", "video/mp4")], "video", 1, "mixture of photos, videos"],
   ["too many photos", [image, image, image, image], "images", 3, "Albums can only have 3 photos."],
-  ["a photo that can't be read", [image, broken], "images", 1, "Something went wrong uploading your files."],
+  ["a photo that can't be read", [image, broken], "images", 1, "The file may be damaged."],
   ["a drawing with script", [tune, file("a.svg", "image/svg+xml")], "audio", 1, "not supported"],
   ["a video that is too large", [image, long], "images", 1, "to upload to Kivora is 0.1 MB."],
 ] as const;

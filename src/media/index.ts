@@ -31,7 +31,7 @@ export { controlsWhenReady } from "./players/controls_when_ready";
 export { CameraScreen, FileUploadModal } from "./in_other_screens";
 export { captureVideoFrame } from "./camera/capture_video_frame";
 export { chooseBrowserFiles, chooseFiles } from "./files/choose_files";
-export { alertFileFailed } from "./files/file_failure_alert";
+export { alertFileFailed, alertPictureFailed } from "./files/file_failure_alert";
 export { resizePickedImageAsset } from "./files/resize_picked_image_asset";
 
 // Google Drive.

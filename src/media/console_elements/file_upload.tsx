@@ -16,6 +16,7 @@ import { tell } from "../../design/dialogs/ask";
 import { Upload } from "../../design/icons/upload";
 import { t } from "../../strings";
 import { chooseBrowserFiles, createChooserMessage } from "../files/choose_files";
+import { alertPictureFailed } from "../files/file_failure_alert";
 import { DropRegion } from "../files/drop_region";
 import styles from "./file_upload.module.css";
 import type { Photo } from "./photo";
@@ -121,10 +122,8 @@ class PictureChoice {
       if (url) this.props.photo.take(url);
     } catch (error) {
       loggingService.error("A picture could not be read", { error });
-      this.#fail(
-        "This picture can't be opened",
-        "The file may be damaged. Please choose another one, or save the picture as JPG or PNG first.",
-      );
+      this.props.errorFn?.();
+      void alertPictureFailed();
     }
   }
 

@@ -8,3 +8,12 @@ export async function alertFileFailed(): Promise<void> {
     isOverWork: true,
   });
 }
+
+/** For one whose bytes no browser can draw: another try wouldn't help. */
+export async function alertPictureFailed(): Promise<void> {
+  await tell({
+    title: "This picture can't be opened",
+    message: "The file may be damaged. Please choose another one, or save the picture as JPG or PNG first.",
+    isOverWork: true,
+  });
+}

@@ -22,7 +22,7 @@ import { showGoogleErrorAlert } from "../drive/google_error_alert";
 import { openGoogleDrivePicker } from "../drive/open_google_drive_picker";
 import { showMediaStartErrorAlert } from "../recording/media_start_error_alert";
 import { chooseFiles, type ChooserType } from "./choose_files";
-import { alertFileFailed } from "./file_failure_alert";
+import { alertFileFailed, alertPictureFailed } from "./file_failure_alert";
 import { resizePickedImageAsset } from "./resize_picked_image_asset";
 import { FileUploadError, isImageFile, validateSelectedAssets } from "./validate_selected_assets";
 
@@ -153,15 +153,16 @@ async function preparePhotos(photos: AssetData[]): Promise<AssetData[]> {
   if (isMobileWebviewApp()) return photos;
   const maxDimension = imageResizeMaxDimension(flagStore.value("image-resize-max-dimension"));
   const prepared: AssetData[] = [];
-  let failure: unknown;
+  let hasFailed = false;
   for (const photo of photos) {
     try {
       prepared.push(await resizePickedImageAsset(photo, maxDimension));
     } catch (error) {
-      failure = error;
+      hasFailed = true;
+      loggingService.error("A chosen photo could not be read", { error, type: photo.mimeType });
     }
   }
-  if (failure) void reportFailure(failure);
+  if (hasFailed) void alertPictureFailed();
   return prepared;
 }
 

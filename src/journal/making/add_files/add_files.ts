@@ -14,6 +14,7 @@ import { deviceInfo } from "../../../core/environment/device_info";
 import { loggingService } from "../../../core/logging/logging_service";
 import { tell } from "../../../design/dialogs/ask";
 import {
+  alertPictureFailed,
   convertDriveFiles,
   getDriveUploadTags,
   resizePickedImageAsset,
@@ -121,7 +122,7 @@ export class AddFiles {
         this.#photos.add([resized], tags);
       } catch (error) {
         loggingService.error("A chosen photo could not be read", { error, type: photo.mimeType });
-        void tell({ message: t("fileUpload:errorUploadingFile.message") });
+        void alertPictureFailed();
       }
     }
     this.#photos.setLoading(false);
