@@ -131,3 +131,20 @@ test("a second tap never reaches what the first has uncovered", async ({ pieces 
   const { sortedPageIds, pages } = await finish(page);
   expect(typesOn(pages[sortedPageIds[0]] as PageUploadData)).toEqual(["textbox", "textbox"]);
 });
+
+test("words go up in their own font, even if its file came late", async ({ pieces }) => {
+  const place = { left: 0, top: 0, width: 900, originX: "center", originY: "center" };
+  const words = { type: "textbox", text: "Roots", fontFamily: "Bangers", fontSize: 200, ...place };
+  const fabricData = { backgroundColor: "#ffffff", objects: [words] };
+  const recoveredAutosaveData = { pageData: [{ id: "item_page.1", fabricData }] };
+  const pictureOn = async (page: Page) => {
+    const { pages, sortedPageIds } = await finish(page);
+    return (pages[sortedPageIds[0]] as PageUploadData).compositeImageDataUrl;
+  };
+  const expected = await pictureOn(await openEditor(pieces, { recoveredAutosaveData }));
+  const page = await openEditor(pieces);
+  await page.route(/bangers/, (route) => route.abort());
+  await show(page, { recoveredAutosaveData });
+  await page.unroute(/bangers/);
+  expect(await pictureOn(page)).toBe(expected);
+});

@@ -147,6 +147,7 @@ test("pages are copied, moved and taken away with all that is on them", async ({
   await page.mouse.down();
   await page.mouse.move(first.x + 40, first.y + 10, { steps: 10 });
   await page.mouse.up();
+  await page.getByText("Page 1 of 4", { exact: true }).waitFor({ state: "attached" });
   await expect.poll(() => currentPage(page)).toBe("View Page 1");
   expect(await strokes(page)).toEqual([3, 1, 2, 3]);
 
@@ -237,7 +238,8 @@ test("a post takes as many pages as it may, and photos become pages of their own
     const canvas = Object.assign(document.createElement("canvas"), { width: 300, height: 200 });
     return canvas.toDataURL("image/png");
   });
-  await show(page, { uploadedImages: [{ imgUrl: picture }, { imgUrl: "/none.png" }, { imgUrl: picture }] });
+  const photos = [picture, "/none.png", picture.replace("png", "heic")];
+  await show(page, { uploadedImages: photos.map((imgUrl) => ({ imgUrl })) });
   await page.getByRole("dialog", { name: "Error uploading the file" }).getByRole("button").click();
   await expect.poll(() => pageCount(page)).toBe(2);
   await addPage(page);
@@ -248,4 +250,7 @@ test("a post takes as many pages as it may, and photos become pages of their own
   const photo = pages[sortedPageIds[0]] as PageUploadData;
   expect(photo).toMatchObject({ width: 300, height: 200, compositeImageDataUrl: picture });
   expect(photo.fabricData.objects).toMatchObject([{ type: "image", kivoraLockStatus: "locked" }]);
+  // Other browsers can't show what iPhones take.
+  const fromPhone = pages[sortedPageIds[1]] as PageUploadData;
+  expect(fromPhone.compositeImageDataUrl).toMatch(/^data:image\/jpeg/);
 });

@@ -76,3 +76,4 @@ export { KivoraQuestionDropZone } from "./questions/question_drop_zone";
 export { KivoraQuestionWidget } from "./questions/question_widget";
 export { fetchCanvasFonts } from "./styles/fetch_canvas_fonts";
 export { loadCanvasFonts } from "./styles/load_canvas_fonts";
+export { areFontsMissing } from "./styles/missing_fonts";

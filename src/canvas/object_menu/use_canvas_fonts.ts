@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { CanvasFonts } from "../styles/canvas_fonts";
 import { loadCanvasFonts } from "../styles/load_canvas_fonts";
+import { areFontsMissing } from "../styles/missing_fonts";
 
 let areLoaded = false;
 
@@ -10,7 +11,7 @@ export function useCanvasFonts(areNeeded: boolean): boolean {
   useEffect(() => {
     if (!areNeeded || areReady) return;
     void loadCanvasFonts(CanvasFonts.allFonts).then(() => {
-      areLoaded = true;
+      areLoaded = !areFontsMissing();
       setReady(true);
     });
   }, [areNeeded, areReady]);

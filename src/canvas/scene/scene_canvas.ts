@@ -82,7 +82,6 @@ export class SceneCanvas {
     this.#mounted?.abort();
     this.timers.cancelAll();
     this.page.close();
-    this.view.close();
     this.canvas.wrapperEl.remove();
     releaseCaches(this.canvas);
     void this.canvas.dispose();

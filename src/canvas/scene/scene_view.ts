@@ -7,9 +7,11 @@ import { ColorUtils } from "../../design/theme/color_utils";
 import { Colors } from "../../design/theme/colors";
 import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { isResponseFrame } from "../objects/object_types";
+import { areFontsMissing, whenFontsAreThere } from "../styles/missing_fonts";
 import { CanvasViewportManager, type Room } from "../viewport/canvas_viewport_manager";
 import type { ShownPart } from "../viewport/viewport_navigator";
 import { MIN_ZOOM } from "../viewport/zoom_levels";
+import type { KivoraCanvas } from "./kivora_canvas";
 import type { SceneCanvas } from "./scene_canvas";
 import type { SceneInputs } from "./scene_inputs";
 import { ViewportClipManager } from "./viewport_clip_manager";
@@ -28,6 +30,8 @@ export class SceneView {
 
   #clips!: ViewportClipManager;
   #brushes!: { pen: PenBrush; eraser: EraserBrush; pointer: PointerBrush };
+
+  #isAwaitingFonts = false;
 
   constructor(private readonly scene: SceneCanvas) {}
 
@@ -49,11 +53,7 @@ export class SceneView {
       eraser: new EraserBrush(canvas),
       pointer: new PointerBrush(canvas),
     };
-    document.fonts.addEventListener("loadingdone", this.#redrawTexts);
-  }
-
-  close(): void {
-    document.fonts.removeEventListener("loadingdone", this.#redrawTexts);
+    canvas.on("after:render", this.#awaitFonts);
   }
 
   /** For components that read from the canvas itself: they are drawn again when it changes. */
@@ -228,8 +228,22 @@ export class SceneView {
   // Fonts and videos
 
   /** A font has arrived, and text is as wide as it will stay. */
-  readonly #redrawTexts = (): void => {
-    const objects = this.scene.canvas.getObjects();
+  /** A text is drawn in another font until its own has come. Not every browser tells when that is. */
+  readonly #awaitFonts = async (): Promise<void> => {
+    const { canvas } = this.scene;
+    if (this.#isAwaitingFonts || document.fonts.status !== "loading") return;
+    this.#isAwaitingFonts = true;
+    await document.fonts.ready;
+    this.#isAwaitingFonts = false;
+    this.#redrawTexts(canvas);
+    if (!areFontsMissing()) return;
+    await whenFontsAreThere();
+    this.#redrawTexts(canvas);
+  };
+
+  #redrawTexts(canvas: KivoraCanvas): void {
+    if (canvas.disposed) return;
+    const objects = canvas.getObjects();
     cache.clearFontCache();
     for (const label of textsIn(objects)) {
       label.initDimensions();
@@ -237,8 +251,8 @@ export class SceneView {
       label.set({ dirty: true });
     }
     for (const frame of objects.filter(isResponseFrame)) frame.set({ dirty: true });
-    this.scene.canvas.requestRenderAll();
-  };
+    canvas.requestRenderAll();
+  }
 
   getPlaybackVideo(): VideoPlaybackData | null {
     const video = this.scene.canvas.getObjects().find((object) => object instanceof KivoraVideo);

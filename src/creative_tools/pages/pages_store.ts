@@ -1,10 +1,12 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import type {
-  CanvasSceneData,
-  CaptionData,
-  CompositeImageData,
-  DrawingState,
-  SceneCanvas,
+import {
+  areFontsMissing,
+  getFontFamiliesFromPages,
+  type CanvasSceneData,
+  type CaptionData,
+  type CompositeImageData,
+  type DrawingState,
+  type SceneCanvas,
 } from "../../canvas";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { Flags } from "../../core/flags/flags";
@@ -178,9 +180,11 @@ export class PagesStore {
   }
 
   setPicture(pageId: string, picture: SerializedPage): void {
-    const { compositeImageDataUrl: url } = picture;
+    const { compositeImageDataUrl: url, fabricData } = picture;
+    const hasWords = getFontFamiliesFromPages([{ canvas_json: fabricData }]).length > 0;
+    const lacksFonts = hasWords && areFontsMissing();
     runInAction(() => {
-      this.serializedPages = { ...this.serializedPages, [pageId]: picture };
+      this.serializedPages = { ...this.serializedPages, [pageId]: { ...picture, lacksFonts } };
       this.setThumbnail(pageId, url);
     });
     whenIdle(() => void this.#shrinkThumbnail(pageId, url));

@@ -14,6 +14,8 @@ export interface SerializedPage {
   scale?: number;
   /** Stands in for the scale then. */
   compositeImageMap?: CompositeImageMap;
+  /** Some words on it may be written in another font than theirs, which was still on its way. */
+  lacksFonts?: boolean;
   /** What it shows. Once the page has other data, the picture is out of date. */
   fabricData: CanvasSceneData;
 }

@@ -5,29 +5,36 @@ import { isDataUrl } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";
 import { loggingService } from "../../core/logging/logging_service";
 import { whenIdle } from "../../core/utils/when_idle";
-import { renderSavedPage, type CanvasSceneData, type SavedObject } from "../../canvas";
+import {
+  getFontFamiliesFromPages,
+  loadCanvasFonts,
+  renderSavedPage,
+  type CanvasSceneData,
+  type SavedObject,
+} from "../../canvas";
 import type { EditorStore } from "../editor_store";
 import type { CanvasUploadData, PageUploadData, StorageIds } from "../host";
 import { compositeImageMapOf } from "./composite_image_map";
 
 /**
  * Makes the pictures that are missing of pages that go up: a page that was only linked to or changed by undo was never
- * left, and photos that fill a page are still known by their address.
+ * left, photos that fill a page are still known by their address, and a font may have come too late for its words.
  */
 export async function completePictures(editor: EditorStore): Promise<void> {
   const { pages } = editor;
   pages.keepShownPage();
+  const fonts = getFontFamiliesFromPages(
+    pages.pageIdList.map((pageId) => ({ canvas_json: pages.drawingState!.currentFabricData(pageId) })),
+  );
+  if (fonts.length) await loadCanvasFonts(fonts);
   for (const pageId of pages.drawingState?.pageIdList ?? []) {
     if (!pages.isSent(pageId)) continue;
     const picture = pages.pictureOf(pageId);
-    if (picture && isDataUrl(picture.compositeImageDataUrl)) continue;
-    const photo = picture && (await fetchAsDataUrl(picture.compositeImageDataUrl));
-    if (photo) {
-      const { compositeImageDataUrl: photoUrl } = picture;
-      pages.setPicture(pageId, { ...picture, compositeImageDataUrl: photo, photoUrl });
-      continue;
-    }
-    await drawPicture(editor, pageId);
+    const { compositeImageDataUrl: photoUrl = "", lacksFonts } = picture ?? {};
+    const url = lacksFonts ? undefined : await asDataUrl(photoUrl);
+    // Only iPhones can show a photo in their own form.
+    if (!picture || !url || url.startsWith("data:image/heic")) await drawPicture(editor, pageId);
+    else if (url !== photoUrl) pages.setPicture(pageId, { ...picture, compositeImageDataUrl: url, photoUrl });
   }
 }
 
@@ -58,7 +65,8 @@ export async function drawLostPictures(editor: EditorStore): Promise<void> {
   }
 }
 
-async function fetchAsDataUrl(address: string): Promise<string | undefined> {
+async function asDataUrl(address: string): Promise<string | undefined> {
+  if (!address || isDataUrl(address)) return address;
   try {
     const reply = await fetch(withCors(address));
     return reply.ok ? await readFileAsDataUrl(await reply.blob()) : undefined;

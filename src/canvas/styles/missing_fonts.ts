@@ -1,0 +1,51 @@
+import { loadOnDemand, waitForScript } from "../../core/utils/load_on_demand";
+
+/** Files that didn't come, by the face that asked for them. */
+const fetches = new Map<FontFace, Promise<void>>();
+const fetched = new Set<FontFace>();
+
+const failedFaces = () => [...document.fonts].filter((face) => face.status === "error" && !fetched.has(face));
+
+/** What was drawn just now may be written in another font than its own. */
+export const areFontsMissing = (): boolean => document.fonts.status === "loading" || failedFaces().length > 0;
+
+/**
+ * Resolves once all fonts are there that anything was drawn in. Browsers ask for the file of a font only once, and write in
+ * another one ever after: a file that didn't come is fetched here, until it does.
+ */
+export async function whenFontsAreThere(): Promise<void> {
+  await document.fonts.ready;
+  for (const face of failedFaces()) if (!fetches.has(face)) fetches.set(face, replace(face));
+  await Promise.all(fetches.values());
+}
+
+async function replace(face: FontFace): Promise<void> {
+  const { weight, style, unicodeRange } = face;
+  const file = await waitForScript(() => loadOnDemand(() => fetchFile(addressOf(face))));
+  document.fonts.add(new FontFace(bare(face.family), file, { weight, style, unicodeRange }));
+  fetched.add(face);
+}
+
+async function fetchFile(address: string): Promise<ArrayBuffer> {
+  const reply = await fetch(address);
+  if (!reply.ok) throw new Error(`The font ${address} gave ${reply.status}`);
+  return reply.arrayBuffer();
+}
+
+/** A face doesn't tell where its file lies. The style sheet that it comes from does. */
+function addressOf(face: FontFace): string {
+  // Those of other makers can't be read.
+  const sheets = [...document.styleSheets].filter(({ href }) => !href || href.startsWith(location.origin));
+  for (const rule of sheets.flatMap(({ cssRules }) => [...cssRules])) {
+    if (!(rule instanceof CSSFontFaceRule)) continue;
+    const read = (name: string) => rule.style.getPropertyValue(name);
+    if (bare(read("font-family")) !== bare(face.family) || read("unicode-range") !== face.unicodeRange)
+      continue;
+    const [, path = ""] = /url\("?([^")]+)/.exec(read("src")) ?? [];
+    return new URL(path, rule.parentStyleSheet?.href ?? location.href).href;
+  }
+  throw new Error(`No style sheet has the font ${face.family}`);
+}
+
+/** Some browsers write names in quotes. */
+const bare = (family: string) => family.replaceAll('"', "");
