@@ -96,22 +96,23 @@ export interface EditedItem {
  */
 export interface Discussion {
   readonly comments: readonly ItemComment[];
-  /** What somebody has begun to write, here or elsewhere. */
-  readonly draft: string;
-  write(text: string): void;
-  /** Sends what they have written. */
-  add(): Promise<boolean>;
+  readonly newComment: WrittenWords;
+  changeOf(comment: ItemComment): WrittenWords;
   /** Rejects with an `ApiError`. The same voice can be sent again. */
   addVoice(voice: FinishedVoice): Promise<void>;
   approve(comment: ItemComment): Promise<boolean>;
-  edit(comment: ItemComment, text: string): Promise<boolean>;
   delete(comment: ItemComment): Promise<boolean>;
-  /** New words for a comment that haven't been sent. */
-  begunChanges: {
-    find(commentId: string): string | undefined;
-    /** Without a text, or with the old one, there are none. */
-    keep(commentId: string, text: string | undefined, oldText?: string): void;
-  };
+}
+
+/** What somebody has begun to write, here or elsewhere. It is kept until it has arrived. */
+export interface WrittenWords {
+  readonly text: string;
+  readonly isBegun: boolean;
+  /** On its way. */
+  readonly isBusy: boolean;
+  write(text: string): void;
+  drop(): void;
+  send(): Promise<boolean>;
 }
 
 /** Pages of older posts have no id. */

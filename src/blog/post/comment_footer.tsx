@@ -23,8 +23,6 @@ export const CommentFooter = observer(function CommentFooter({
 }) {
   const t = useText();
   const [isOpen, setOpen] = useState(false);
-  /** Stays for the next comment. */
-  const [visitorName, setVisitorName] = useState("");
   const { can_comment, can_share } = item.permissions;
   const pdf = isAlone && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
   if (!can_comment && !can_share && !pdf) return <div className={styles.end} />;
@@ -32,12 +30,7 @@ export const CommentFooter = observer(function CommentFooter({
     return (
       <footer className={styles.footer}>
         <Suspense fallback={<CircularProgress size={24} className={styles.waiting} />}>
-          <CommentEditor
-            item={item}
-            visitorName={visitorName}
-            setVisitorName={setVisitorName}
-            onClose={() => setOpen(false)}
-          />
+          <CommentEditor item={item} onClose={() => setOpen(false)} />
         </Suspense>
       </footer>
     );

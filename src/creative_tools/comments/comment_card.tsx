@@ -25,25 +25,20 @@ interface Props {
 export const CommentCard = observer(function CommentCard({ comment, discussion }: Props) {
   const t = useText();
   const { canComment } = useEditor();
-  const { comment_id, author, permissions, is_blog_comment: isFromBlog, is_approved, audio_url } = comment;
-  const { begunChanges } = discussion;
-  const { isBusy, run } = useOneAtATime();
-  const [editedText, setEditedText] = useState(() => begunChanges.find(comment_id));
-  const [sentText, setSentText] = useState<string>();
-  const text = sentText ?? comment.text ?? "";
+  const { author, permissions, is_blog_comment: isFromBlog, is_approved, audio_url } = comment;
+  const change = discussion.changeOf(comment);
+  const { isBusy: isDeciding, run } = useOneAtATime();
+  const isBusy = isDeciding || change.isBusy;
+  const [isBeingEdited, setBeingEdited] = useState(change.isBegun && !change.isBusy);
 
-  const write = (newText: string | undefined) => {
-    setEditedText(newText);
-    begunChanges.keep(comment_id, newText, text);
-  };
   /** The new words stand there at once. Those that aren't taken can be sent again, or given up. */
-  const edit = async (newText: string) => {
-    setEditedText(undefined);
-    if (newText === text) return;
-    setSentText(newText);
-    const isDone = await run(() => discussion.edit(comment, newText));
-    setSentText(undefined);
-    if (!isDone) setEditedText(newText);
+  const submit = async () => {
+    setBeingEdited(false);
+    if (change.isBegun && !(await change.send())) setBeingEdited(true);
+  };
+  const cancel = () => {
+    change.drop();
+    setBeingEdited(false);
   };
   const actions: (MoreOptionsMenuAction | false)[] = [
     permissions.can_delete_comment && {
@@ -59,7 +54,7 @@ export const CommentCard = observer(function CommentCard({ comment, discussion }
       },
     canComment &&
       permissions.can_edit_comment &&
-      !audio_url && { title: t("comments:editComment"), onClick: () => setEditedText(text) },
+      !audio_url && { title: t("comments:editComment"), onClick: () => setBeingEdited(true) },
   ];
   const shownActions = actions.filter((action) => action !== false);
 
@@ -92,15 +87,10 @@ export const CommentCard = observer(function CommentCard({ comment, discussion }
           )
         }
       />
-      {editedText === undefined ? (
-        <CommentContent comment={comment} text={text} />
+      {isBeingEdited ? (
+        <NewCommentForm words={change} onSubmit={() => void submit()} onCancel={cancel} />
       ) : (
-        <NewCommentForm
-          text={editedText}
-          onChangeText={write}
-          onCancel={() => write(undefined)}
-          addComment={() => edit(editedText)}
-        />
+        <CommentContent comment={comment} text={(change.isBusy ? change.text : comment.text) ?? ""} />
       )}
     </article>
   );

@@ -17,7 +17,7 @@ export const CommentList = observer(function CommentList({ discussion, onRecordi
   const { canComment, flags } = useEditor();
   const list = useRef<HTMLDivElement>(null);
   const canRecord = canComment && flags.isOn("enable-creative-tools-new-audio-comments");
-  const { comments } = discussion;
+  const { comments, newComment } = discussion;
 
   const showNewest = () => list.current?.scrollTo({ top: list.current.scrollHeight, behavior: "smooth" });
   return (
@@ -31,12 +31,9 @@ export const CommentList = observer(function CommentList({ discussion, onRecordi
       {canComment && (
         <footer className={styles.footer}>
           <NewCommentForm
-            text={discussion.draft}
-            onChangeText={discussion.write}
+            words={newComment}
+            onSubmit={() => void newComment.send().then((hasArrived) => hasArrived && showNewest())}
             onRecording={onRecording}
-            addComment={async () => {
-              if (await discussion.add()) showNewest();
-            }}
             addAudioComment={
               canRecord
                 ? async (voice) => {

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { ApiError, ClientRequestError } from "../../core/api/api_error";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
@@ -19,13 +20,12 @@ import {
   type VoiceRecording,
 } from "../../media";
 import { t as textOf, useText } from "../../strings";
+import type { WrittenWords } from "../host";
 import styles from "./comments.module.css";
 
 interface Props {
-  text: string;
-  onChangeText: (text: string) => void;
-  /** Empties the text once it has arrived. */
-  addComment: () => Promise<void>;
+  words: WrittenWords;
+  onSubmit: () => void;
   /** Rejects with why it hasn't arrived. */
   addAudioComment?: (voice: FinishedVoice) => Promise<void>;
   onRecording?: (isRecording: boolean) => void;
@@ -34,16 +34,17 @@ interface Props {
 }
 
 /** What couldn't be sent isn't lost: words stay in the field, and a voice is sent again if one wants. */
-export function NewCommentForm({
-  text,
-  onChangeText,
-  addComment,
+export const NewCommentForm = observer(function NewCommentForm({
+  words,
+  onSubmit,
   addAudioComment,
   onRecording,
   onCancel,
 }: Props) {
   const t = useText();
-  const sending = useOneAtATime();
+  const { text } = words;
+  const sendingVoice = useOneAtATime();
+  const isBusy = words.isBusy || sendingVoice.isBusy;
   const [isRecording, setRecording] = useState(false);
   const field = useRef<HTMLDivElement>(null);
   const isEdit = onCancel !== undefined;
@@ -71,9 +72,9 @@ export function NewCommentForm({
     }
   };
   const submit = () => {
-    if (sending.isBusy) return;
-    if (text.trim()) void sending.run(addComment);
-    else onChangeText("");
+    if (isBusy) return;
+    if (text.trim()) onSubmit();
+    else words.drop();
   };
 
   if (isRecording) {
@@ -83,7 +84,7 @@ export function NewCommentForm({
         cancelRecording={() => setRecording(false)}
         submitRecording={(recording, duration) => {
           setRecording(false);
-          void sending.run(() => sendVoice(recording, duration));
+          void sendingVoice.run(() => sendVoice(recording, duration));
         }}
         onStartRecording={() => onRecording?.(true)}
         onStopRecording={() => onRecording?.(false)}
@@ -102,8 +103,8 @@ export function NewCommentForm({
           aria-label={t("comments:newCommentPlaceholder")}
           placeholder={t("comments:newCommentPlaceholder")}
           value={text}
-          disabled={sending.isBusy}
-          onChange={({ target }) => onChangeText(target.value)}
+          disabled={isBusy}
+          onChange={({ target }) => words.write(target.value)}
           onKeyDown={(event) => {
             if (event.key !== "Enter") return;
             event.preventDefault();
@@ -117,7 +118,7 @@ export function NewCommentForm({
         color="primary"
         testId=":post-comment-btn"
         startIcon={<CommentFill size={20} />}
-        isBusy={sending.isBusy}
+        isBusy={isBusy}
         disabled={!text}
       >
         {t("comments:postComment")}
@@ -126,7 +127,7 @@ export function NewCommentForm({
         <IconButton
           aria-label={t("comments:addVoiceComment")}
           testId=":add-voice-comment"
-          disabled={sending.isBusy || text !== ""}
+          disabled={isBusy || text !== ""}
           onClick={() => setRecording(true)}
         >
           <VoiceFill size={20} />
@@ -143,7 +144,7 @@ export function NewCommentForm({
       )}
     </Form>
   );
-}
+});
 
 /** The phone app records in a form that can be heard everywhere. */
 async function finishVoice(

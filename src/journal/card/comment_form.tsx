@@ -1,4 +1,6 @@
-import { useEffect, useRef, type KeyboardEvent } from "react";
+import { reaction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useRef, type KeyboardEvent } from "react";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -9,32 +11,26 @@ import { Close } from "../../design/icons/close";
 import { VoiceFill } from "../../design/icons/voice_fill";
 import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { t } from "../../strings";
+import type { Draft } from "../records/draft";
 import styles from "./comment_form.module.css";
 
 interface CommentFormProps {
-  /** Of the person who writes. */
-  photoUrl?: string | null;
-  /** Somebody without an account: there is no picture, and another field comes first. */
-  isVisitor?: boolean;
+  draft: Draft;
   takesFocus?: boolean;
   placeholder?: string;
-  text: string;
-  onChangeText: (text: string) => void;
-  canSubmit: boolean;
-  isBusy: boolean;
-  onSubmit: () => void;
-  /** Without it the form stays where it is. */
-  onCancel?: () => void;
+  /** When it has arrived, or isn't wanted. Without it the form stays where it is. */
+  onClose?: () => void;
   /** Says it instead. */
   onRecord?: () => void;
 }
 
 /** Enter sends what one has written, Escape gives it up. */
-export function CommentForm(props: CommentFormProps) {
-  const { placeholder = t("comments:newCommentPlaceholder") } = props;
-  const { photoUrl, isVisitor, text, onChangeText, canSubmit, isBusy, onSubmit, onCancel, onRecord } = props;
+export const CommentForm = observer(function CommentForm(props: CommentFormProps) {
+  const { draft, placeholder = t("comments:newCommentPlaceholder"), onClose, onRecord } = props;
+  const { writer, text, isBusy, canSend } = draft;
+  // Before the words of visitors comes the field for their name.
+  const takesFocus = useRef(props.takesFocus ?? Boolean(writer));
   const field = useRef<HTMLDivElement>(null);
-  const takesFocus = useRef(props.takesFocus ?? !isVisitor);
   useEffect(() => {
     if (!takesFocus.current) return;
     const input = field.current!.querySelector("textarea")!;
@@ -42,13 +38,29 @@ export function CommentForm(props: CommentFormProps) {
     input.setSelectionRange(input.value.length, input.value.length);
     field.current!.scrollIntoView({ block: "nearest" });
   }, []);
+  // Another form may show the same words, or this one may have been left and opened again meanwhile.
+  const closeWhenSent = useEffectEvent((isBusy: boolean) => {
+    if (!isBusy && !draft.isBegun) onClose?.();
+  });
+  useEffect(
+    () =>
+      reaction(
+        () => draft.isBusy,
+        (isNowBusy) => closeWhenSent(isNowBusy),
+      ),
+    [draft],
+  );
   const submit = () => {
-    if (canSubmit && !isBusy) onSubmit();
+    if (canSend) void draft.send();
+  };
+  const cancel = () => {
+    draft.drop();
+    onClose?.();
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === "Escape" && onCancel) {
+    if (event.key === "Escape" && onClose) {
       event.preventDefault();
-      onCancel();
+      cancel();
     } else if (event.key === "Enter" && !event.shiftKey) {
       event.preventDefault();
       submit();
@@ -56,7 +68,7 @@ export function CommentForm(props: CommentFormProps) {
   };
   return (
     <div ref={field} className={joinClasses(styles.form, "qv-comment-box")}>
-      {!isVisitor && <Avatar src={photoUrl} size={36} imageOnly className={styles.photo} />}
+      {writer && <Avatar src={writer.profile_photo_url} size={36} imageOnly className={styles.photo} />}
       <TextField
         multiline
         fullWidth
@@ -68,7 +80,7 @@ export function CommentForm(props: CommentFormProps) {
         value={text}
         // What is on its way would take along what is written meanwhile.
         readOnly={isBusy}
-        onChange={({ target }) => onChangeText(target.value)}
+        onChange={({ target }) => draft.write(target.value)}
         onKeyDown={onKeyDown}
         className={styles.field}
       />
@@ -87,17 +99,17 @@ export function CommentForm(props: CommentFormProps) {
           color="primary"
           size="small"
           className="qv-btn-post-comment"
-          disabled={!canSubmit || isBusy}
+          disabled={!canSend}
           onClick={submit}
         >
           {isBusy ? <CircularProgress size={18} color="inherit" /> : t("comments:postComment")}
         </Button>
-        {onCancel && (
-          <IconButton aria-label={t("comments:cancelPostComment")} onClick={onCancel}>
+        {onClose && (
+          <IconButton aria-label={t("comments:cancelPostComment")} onClick={cancel}>
             <Close size={20} />
           </IconButton>
         )}
       </div>
     </div>
   );
-}
+});

@@ -1,16 +1,12 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
-import { accountStore } from "../../core/account/account_store";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { t } from "../../strings";
 import { PostComments } from "../post/post_comments";
-import { begunChangesUnder } from "../records/begun_words";
-import { editComment, loadAllComments } from "../records/comments";
+import { changedComment, loadAllComments } from "../records/comments";
 import { approveComment, deleteComment } from "../records/moderation";
 import type { PostComment } from "../records/posts";
 import { canTranslate, getTranslateMessage, translateComment } from "../records/translation";
@@ -114,33 +110,7 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
   );
 });
 
-const CommentEditor = observer(function CommentEditor({ card, comment }: CommentToolsProps) {
-  // A translation is no text of its author.
-  const original = (comment.showing_translation ? comment.original_text : comment.text) ?? "";
-  const { comment_id } = comment;
-  const begunChanges = begunChangesUnder(card.item);
-  const [text, setText] = useState(() => begunChanges.find(comment_id) ?? original);
-  const saving = useOneAtATime();
-  const write = (changed: string) => {
-    setText(changed);
-    begunChanges.keep(comment_id, changed, original);
-  };
-  const close = () => {
-    begunChanges.keep(comment_id, undefined);
-    runInAction(() => (card.commentBeingEdited = null));
-  };
-  const save = async () => {
-    if (await saving.run(() => editComment(comment, card.item, text))) close();
-  };
-  return (
-    <CommentForm
-      photoUrl={accountStore.profilePhotoUrl}
-      text={text}
-      onChangeText={write}
-      canSubmit={text !== original}
-      isBusy={saving.isBusy}
-      onSubmit={() => void save()}
-      onCancel={close}
-    />
-  );
-});
+function CommentEditor({ card, comment }: CommentToolsProps) {
+  const close = () => runInAction(() => (card.commentBeingEdited = null));
+  return <CommentForm draft={changedComment(comment, card.item)} onClose={close} />;
+}

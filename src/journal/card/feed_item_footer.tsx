@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { webHref } from "../../canvas";
@@ -28,8 +27,8 @@ import {
 } from "../../console/navigation/email_notification_service";
 import { PostAction, type PostActionProps } from "../post/post_action";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
-import { resumeUnder, writeUnder } from "../records/begun_words";
-import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
+import { COMMENT_ENDPOINTS, newComment } from "../records/comments";
+import type { Draft, Writer } from "../records/draft";
 import { nameDeed } from "../records/item_label";
 import { isLikedBy, setLiked } from "../records/likes";
 import { CommentForm } from "./comment_form";
@@ -39,43 +38,40 @@ import { openVoiceComment } from "./open_voice_comment";
 import { getPostOptions, may } from "./post_options";
 import { publishToBlog } from "./publish_to_blog";
 
-interface Commenter {
-  person_id?: string;
-  profile_photo_url?: string;
-}
+const endpointOf = ({ isOnBlog }: FeedCard) => COMMENT_ENDPOINTS[isOnBlog ? "blog" : "journal"];
 
 /** What one may do with a post. While somebody writes a comment, there is room for nothing else. */
 export const FeedItemFooter = withScreenTracking("feedTab")(
   observer(function FeedItemFooter({ card }: { card: FeedCard }) {
+    const draftOf = (writer: Writer) => newComment(card.item, writer, endpointOf(card));
     // Words that were begun here stand in their field again.
-    const [commenter, setCommenter] = useState<Commenter | null>(() =>
-      accountStore.authUser && may(card, "can_comment") && resumeUnder(card.item, "newCommentText")
-        ? accountStore.authUser
-        : null,
-    );
-    const isResumed = useRef(commenter !== null);
-    const open = (person: Commenter) => {
-      const { item } = card;
-      runInAction(() => {
-        if (item.newCommentBy !== person.person_id) item.newCommentText = undefined;
-        item.newCommentBy = person.person_id;
-      });
-      resumeUnder(item, "newCommentText");
-      setCommenter(person);
-    };
-    const comment = () => void findCommenter(card).then((person) => person && open(person));
+    const [draft, setDraft] = useState<Draft | null>(() => {
+      const { authUser } = accountStore;
+      const begun = authUser && may(card, "can_comment") ? draftOf(authUser) : null;
+      return begun?.isBegun ? begun : null;
+    });
+    const isResumed = useRef(draft !== null);
+    const comment = () => void findWriter(card).then((writer) => writer && setDraft(draftOf(writer)));
     const begin = useEffectEvent(() => {
-      if (card.place.beginsComment && !commenter && may(card, "can_comment")) comment();
+      if (card.place.beginsComment && !draft && may(card, "can_comment")) comment();
     });
     useEffect(() => begin(), []);
     const close = () => {
       isResumed.current = false;
-      setCommenter(null);
+      setDraft(null);
     };
     return (
       <footer className={joinClasses(styles.footer, "qv-item-footer")}>
-        {commenter ? (
-          <NewComment card={card} commenter={commenter} onClose={close} isResumed={isResumed.current} />
+        {draft ? (
+          <CommentForm
+            draft={draft}
+            takesFocus={!isResumed.current}
+            onClose={close}
+            onRecord={() => {
+              const target = { endpoint: endpointOf(card), item: card.item, userId: draft.writer?.person_id };
+              openVoiceComment(target, close);
+            }}
+          />
         ) : (
           <>
             {may(card, "can_like") && <LikeButton card={card} />}
@@ -144,47 +140,10 @@ function isSignedIn(action: LoginAction): boolean {
   return false;
 }
 
-async function findCommenter({ item }: FeedCard): Promise<Commenter | undefined> {
+async function findWriter({ item }: FeedCard): Promise<Writer | undefined> {
   if (!isSignedIn("comment")) return undefined;
   return accountStore.currentUser ?? pickStudent(item.class_id);
 }
-
-interface NewCommentProps {
-  card: FeedCard;
-  commenter: Commenter;
-  onClose: () => void;
-  /** Nobody has asked for it just now. */
-  isResumed: boolean;
-}
-
-const NewComment = observer(function NewComment({ card, commenter, onClose, isResumed }: NewCommentProps) {
-  const { item, isOnBlog } = card;
-  const sending = useOneAtATime();
-  const endpoint = isOnBlog ? COMMENT_ENDPOINTS.blog : COMMENT_ENDPOINTS.journal;
-  const write = (text: string) => writeUnder(item, "newCommentText", text);
-  const send = async () => {
-    const reply = await sending.run(() =>
-      addCommentWithUserId(endpoint, item, commenter.person_id, item.newCommentText),
-    );
-    if (reply) onClose();
-  };
-  return (
-    <CommentForm
-      takesFocus={!isResumed}
-      photoUrl={commenter.profile_photo_url}
-      text={item.newCommentText ?? ""}
-      onChangeText={write}
-      canSubmit={Boolean(item.newCommentText?.trim())}
-      isBusy={sending.isBusy}
-      onSubmit={() => void send()}
-      onCancel={() => {
-        write("");
-        onClose();
-      }}
-      onRecord={() => openVoiceComment({ endpoint, item, userId: commenter.person_id }, onClose)}
-    />
-  );
-});
 
 const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
   const { item, place, isInstructor } = card;

@@ -4,7 +4,6 @@ import { AudioPlayer } from "../../console/elements/audio_player";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
-import { accountStore } from "../../core/account/account_store";
 import type { PrivateNote, Size } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
@@ -15,7 +14,7 @@ import { dayjs, t } from "../../strings";
 import { CommentForm } from "../card/comment_form";
 import type { Post } from "../records/posts";
 import styles from "./private_notes.module.css";
-import { PrivateNotesController } from "./private_notes_controller";
+import { notesOn, type PrivateNotesController } from "./private_notes_controller";
 
 interface PrivateNotesProps {
   item: Post;
@@ -23,7 +22,7 @@ interface PrivateNotesProps {
 }
 
 export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProps) {
-  const [controller] = useState(() => new PrivateNotesController(item));
+  const [controller] = useState(() => notesOn(item));
   const { notes } = controller;
   const end = useRef<HTMLDivElement>(null);
   const count = notes.value?.length ?? 0;
@@ -62,12 +61,7 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
         <div className={styles.composer}>
           <CommentForm
             placeholder="Write a private note..."
-            photoUrl={accountStore.profilePhotoUrl}
-            text={item.newPrivateNoteText ?? ""}
-            onChangeText={controller.write}
-            canSubmit={Boolean(item.newPrivateNoteText?.trim())}
-            isBusy={controller.adding.isBusy}
-            onSubmit={() => void controller.add()}
+            draft={controller.newNote}
             onRecord={controller.record}
           />
         </div>
@@ -83,19 +77,13 @@ interface NoteProps {
 
 const Note = observer(function Note({ note, controller }: NoteProps) {
   const { private_note_id: id, type, text, audio_url, author, create_date } = note;
-  const { edited } = controller;
-  if (edited?.id === id) {
+  if (controller.editedId === id) {
     return (
       <li id={`pn-${id}`} className={styles.edited}>
         <CommentForm
-          photoUrl={author.profile_photo_url}
           placeholder="Write a private note..."
-          text={edited.text}
-          onChangeText={controller.rewrite}
-          canSubmit={Boolean(edited.text.trim())}
-          isBusy={controller.saving.isBusy}
-          onSubmit={() => void controller.save()}
-          onCancel={controller.stopEditing}
+          draft={controller.changeOf(note)}
+          onClose={controller.stopEditing}
         />
       </li>
     );

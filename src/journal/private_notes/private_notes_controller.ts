@@ -5,13 +5,12 @@ import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PrivateNote } from "../../core/records/item";
 import { Loaded } from "../../core/store/loaded";
-import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
 import { openVoiceComment } from "../card/open_voice_comment";
-import { begunChangesUnder, resumeUnder, sendUnder, sendWords, writeUnder } from "../records/begun_words";
+import { PLACES } from "../records/begun_words";
 import { sendChange } from "../records/change_post";
+import { draftFor, type Draft } from "../records/draft";
 import type { Post } from "../records/posts";
-import { tellWhenFull } from "../records/text_limit";
 
 const ADD = "/api/item/private_notes/add";
 
@@ -19,26 +18,29 @@ interface NoteReply {
   private_note: PrivateNote;
 }
 
+const controllers = new WeakMap<Post, PrivateNotesController>();
+
+/** One for each post: what is still on its way when the dialog closes stands there when it opens again. */
+export function notesOn(post: Post): PrivateNotesController {
+  const known = controllers.get(post);
+  if (known) void known.notes.load();
+  const controller = known ?? new PrivateNotesController(post);
+  controllers.set(post, controller);
+  return controller;
+}
+
 /** What the teachers of a class write and say to each other about a post. */
 export class PrivateNotesController {
   readonly notes = new Loaded<readonly PrivateNote[]>(() => this.#load(), { whenNeeded: true });
   /** One at a time. */
-  @observable accessor edited: { id: string; text: string } | null = null;
-  readonly adding = new OneAtATime();
-  readonly saving = new OneAtATime();
+  @observable accessor editedId: string | null = null;
 
-  readonly #changes: ReturnType<typeof begunChangesUnder>;
-
-  constructor(readonly item: Post) {
-    this.#changes = begunChangesUnder(item);
-  }
+  constructor(readonly item: Post) {}
 
   async #load(): Promise<readonly PrivateNote[]> {
     const params = { item_id: this.item.item_id };
     const reply = await get<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
-    const { objects } = reply.private_notes;
-    resumeUnder(this.item, "newPrivateNoteText", objects);
-    return objects;
+    return reply.private_notes.objects;
   }
 
   get canWrite(): boolean {
@@ -49,21 +51,39 @@ export class PrivateNotesController {
     return author.person_id === accountStore.personId;
   }
 
-  readonly write = (text: string): void => {
-    const { item } = this;
-    tellWhenFull(text, item.newPrivateNoteText ?? "");
-    writeUnder(item, "newPrivateNoteText", text);
+  get newNote(): Draft {
+    const { item_id } = this.item;
+    return draftFor(this, {
+      writer: accountStore.currentUser,
+      place: PLACES.note(item_id),
+      said: this.notes.value,
+      send: async (comment_text) => {
+        const params = { item_id, type: "text", comment_text };
+        this.#take((await sendChange<NoteReply>(ADD, params)).private_note);
+        return true;
+      },
+    });
+  }
+
+  changeOf({ private_note_id }: PrivateNote): Draft {
+    return draftFor(this, {
+      writer: accountStore.currentUser,
+      place: PLACES.change(this.item.item_id, private_note_id),
+      original: () => this.notes.value?.find((note) => note.private_note_id === private_note_id)?.text ?? "",
+      send: async (text) => {
+        const params = { private_note_id, text };
+        this.#take((await sendChange<NoteReply>("/api/item/private_notes/edit", params)).private_note);
+        return true;
+      },
+    });
+  }
+
+  readonly edit = ({ private_note_id }: PrivateNote): void => {
+    if (this.canWrite) runInAction(() => (this.editedId = private_note_id));
   };
 
-  readonly add = async (): Promise<void> => {
-    const { item_id, newPrivateNoteText: comment_text } = this.item;
-    if (!comment_text?.trim() || !this.canWrite) return;
-    const reply = await this.adding.run(() => {
-      const params = { item_id, type: "text", comment_text };
-      const request = sendChange<NoteReply>(ADD, params);
-      return sendUnder(request, this.item, "newPrivateNoteText");
-    });
-    if (reply) this.#take(reply.private_note);
+  readonly stopEditing = (): void => {
+    runInAction(() => (this.editedId = null));
   };
 
   readonly record = (): void => {
@@ -73,8 +93,12 @@ export class PrivateNotesController {
     });
   };
 
+  /** In its place, or at the end. */
   #take(note: PrivateNote): void {
-    this.#change((notes) => [...notes, note]);
+    const isIt = ({ private_note_id }: PrivateNote) => private_note_id === note.private_note_id;
+    this.#change((notes) =>
+      notes.some(isIt) ? notes.map((one) => (isIt(one) ? note : one)) : [...notes, note],
+    );
   }
 
   /** The post says how many there are. */
@@ -85,40 +109,6 @@ export class PrivateNotesController {
       item.num_private_notes = notes.value.length;
     });
   }
-
-  readonly edit = ({ private_note_id: id, text = "" }: PrivateNote): void => {
-    runInAction(() => (this.edited = { id, text: this.#changes.find(id) ?? text }));
-  };
-
-  readonly rewrite = (text: string): void => {
-    const { edited } = this;
-    if (!edited) return;
-    tellWhenFull(text, edited.text);
-    runInAction(() => (edited.text = text));
-    this.#changes.keep(edited.id, text);
-  };
-
-  readonly stopEditing = (): void => {
-    if (this.edited) this.#changes.keep(this.edited.id, undefined);
-    runInAction(() => (this.edited = null));
-  };
-
-  readonly save = async (): Promise<void> => {
-    const { edited } = this;
-    if (!edited?.text.trim() || !this.canWrite) return;
-    const { id: private_note_id, text } = edited;
-    const reply = await this.saving.run(() => {
-      const request = sendChange<NoteReply>("/api/item/private_notes/edit", { private_note_id, text });
-      return sendWords(request, text, () => this.#changes.keep(private_note_id, undefined));
-    });
-    if (!reply) return;
-    const { private_note } = reply;
-    // Others may have gone meanwhile, so its place in the list says nothing.
-    this.#change((notes) =>
-      notes.map((note) => (note.private_note_id === private_note_id ? private_note : note)),
-    );
-    if (this.edited === edited) runInAction(() => (this.edited = null));
-  };
 
   readonly remove = async ({ private_note_id }: PrivateNote): Promise<void> => {
     if (!(await ask({ message: "Delete private note?", ok: "Delete", tone: "DANGER" }))) return;

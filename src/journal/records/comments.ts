@@ -1,16 +1,15 @@
 import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import type { CommentsReply, ItemComment } from "../../core/records/item";
-import { choose, tell } from "../../design/dialogs/ask";
+import { choose } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import { getActingPersonId } from "./acting_person";
-import { begunChangesUnder, sendUnder, sendWords } from "./begun_words";
+import { PLACES } from "./begun_words";
 import { sendChange } from "./change_post";
+import { draftFor, type Draft, type Writer } from "./draft";
 import { reloadItem, type PostPlace } from "./load_item";
 import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
-
-// As with all that people decide about posts: failures are told here, and false says that nothing has changed.
 
 export const COMMENT_ENDPOINTS = {
   journal: "/api/item/add_comment",
@@ -19,25 +18,45 @@ export const COMMENT_ENDPOINTS = {
 
 const routeClass = () => router.current?.params.classId;
 
-/** Without a person, somebody of the class picks their name. */
-export async function addCommentWithUserId(
-  endpoint: string,
+/** What somebody begins to say to a post. */
+export function newComment(
   post: Post,
-  userId: string | null | undefined,
-  comment_text: string | undefined,
-): Promise<boolean> {
-  if (!comment_text?.trim()) {
-    void tell({ message: "Sorry, please enter your comment." });
-    return false;
-  }
+  writer: Writer | null,
+  endpoint: string = COMMENT_ENDPOINTS.journal,
+): Draft {
   const { item_id } = post;
-  const user_id = userId ?? (await getActingPersonId(post.class_id));
-  if (user_id === undefined) return false;
-  const params = { user_id, item_id, comment_text, class_id: routeClass() };
-  const request = sendChange<CommentsReply>(endpoint, params);
-  const reply = await sendUnder(request, post, "newCommentText");
-  if (reply) posts.updateComments(post, reply);
-  return reply !== undefined;
+  return draftFor(post, {
+    writer,
+    place: PLACES.comment(item_id),
+    said: post.comments.objects,
+    async send(comment_text) {
+      const params = { user_id: writer?.person_id, item_id, comment_text, class_id: routeClass() };
+      posts.updateComments(post, await sendChange<CommentsReply>(endpoint, params));
+      return true;
+    },
+  });
+}
+
+/** New words for a comment; `post` is the one under which it stands. */
+export function changedComment(comment: PostComment, post: Post): Draft {
+  const { comment_id } = comment;
+  const { item_id, class_id } = post;
+  return draftFor(comment, {
+    writer: accountStore.currentUser,
+    place: PLACES.change(item_id, comment_id),
+    // A translation is no text of its author.
+    original: () => (comment.showing_translation ? comment.original_text : comment.text) ?? "",
+    async send(comment_text) {
+      const params = { comment_id, comment_text, class_id };
+      const subject = { item_id, comment_id };
+      const reply = await sendChange<ItemComment>("/api/item/edit_comment", params, subject);
+      runInAction(() => {
+        forgetTranslation(comment);
+        Object.assign(comment, reply);
+      });
+      return true;
+    },
+  });
 }
 
 /**
@@ -45,18 +64,17 @@ export async function addCommentWithUserId(
  * stay.
  */
 export async function offerToSendComment(post: Post): Promise<boolean> {
-  const { newCommentText: text, newCommentBy } = post;
-  if (!text?.trim()) return true;
+  const draft = newComment(post, accountStore.currentUser);
+  if (!draft.canSend) return true;
   const answer = await choose(
-    { title: "Your comment hasn't been posted yet.", message: text, onEscape: "stay" },
+    { title: "Your comment hasn't been posted yet.", message: draft.text, onEscape: "stay" },
     {
       stay: undefined,
       later: { text: "Not Now", tone: "CANCEL" },
       post: { text: t("comments:postComment"), tone: "NEUTRAL", autoFocus: true },
     },
   );
-  if (answer !== "post") return answer === "later";
-  return addCommentWithUserId(COMMENT_ENDPOINTS.journal, post, newCommentBy, text);
+  return answer === "post" ? draft.send() : answer === "later";
 }
 
 /** Lists bring only the latest ones. */
@@ -64,25 +82,4 @@ export async function loadAllComments(post: Post, place?: PostPlace): Promise<vo
   if (post.comments.objects.length < post.num_comments) {
     await orTell(reloadItem(post, place, { class_id: routeClass() }));
   }
-}
-
-/** `post` is the one under which it stands. */
-export async function editComment(comment: PostComment, post: Post, comment_text: string): Promise<boolean> {
-  if (!comment_text.trim()) {
-    void tell({ message: "A valid comment must contain at least 1 character." });
-    return false;
-  }
-  const { item_id, class_id } = post;
-  const { comment_id } = comment;
-  const params = { comment_id, comment_text, class_id };
-  const request = sendChange<ItemComment>("/api/item/edit_comment", params, { item_id, comment_id });
-  const reply = await sendWords(request, comment_text, () =>
-    begunChangesUnder(post).keep(comment_id, undefined),
-  );
-  if (!reply) return false;
-  runInAction(() => {
-    forgetTranslation(comment);
-    Object.assign(comment, reply);
-  });
-  return true;
 }

@@ -1,8 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import type { ItemRecord } from "../../core/records/item";
 import type { Discussion } from "../../creative_tools";
-import { begunChangesUnder, resumeUnder, writeUnder } from "./begun_words";
-import { addCommentWithUserId, COMMENT_ENDPOINTS, editComment } from "./comments";
+import { changedComment, COMMENT_ENDPOINTS, newComment } from "./comments";
 import { approveComment, deleteComment } from "./moderation";
 import { posts } from "./posts";
 import { begunVoices, sendVoice, voicePlace } from "./voice_comments";
@@ -12,17 +11,13 @@ export function discussionOf(item: ItemRecord): Discussion {
   // The pages hold whole drawings here, which only the editor wants.
   const post = posts.find(item.item_id) ?? posts.take({ ...item, pages: undefined });
   posts.updateComments(post, item);
-  resumeUnder(post, "newCommentText");
   const endpoint = COMMENT_ENDPOINTS.journal;
   return {
     get comments() {
       return post.comments.objects;
     },
-    get draft() {
-      return post.newCommentText ?? "";
-    },
-    write: (text) => writeUnder(post, "newCommentText", text),
-    add: () => addCommentWithUserId(endpoint, post, accountStore.personId, post.newCommentText),
+    newComment: newComment(post, accountStore.currentUser),
+    changeOf: (comment) => changedComment(comment, post),
     async addVoice(voice) {
       const user_id = accountStore.personId!;
       const place = voicePlace(endpoint, post);
@@ -32,8 +27,6 @@ export function discussionOf(item: ItemRecord): Discussion {
       await begunVoices.remove(user_id, place).catch(() => {});
     },
     approve: (comment) => approveComment(comment, post.item_id),
-    edit: (comment, text) => editComment(comment, post, text),
     delete: (comment) => deleteComment(comment, post),
-    begunChanges: begunChangesUnder(post),
   };
 }

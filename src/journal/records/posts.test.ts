@@ -34,13 +34,13 @@ test("a post is one record, wherever it arrives", () => {
   const id = newId();
   const post = posts.take(record(id));
   const [first] = post.pages!.objects;
-  post.newCommentText = "Well d";
+  post.isBusy = true;
   expect(posts.take(record(id, { ...whole, liked_by: { objects: [{}] } }))).toBe(post);
   expect(posts.find(id)).toBe(post);
   expect(post.pages!.objects).toHaveLength(3);
   // Who looks at a page goes on looking at it.
   expect(post.pages!.objects[0]).toBe(first);
-  expect(post).toMatchObject({ newCommentText: "Well d", liked_by: { objects: [{}] } });
+  expect(post).toMatchObject({ isBusy: true, liked_by: { objects: [{}] } });
 });
 
 test.each([
@@ -108,11 +108,9 @@ test("one's own decisions hold until the post changes again, also when its recor
   expect(entries.map((entry) => posts.isThere(entry))).toEqual([true, false, false]);
 });
 
-test.each(Object.values(EVENTS))("after %s nothing is left of what somebody knew and wrote", (event) => {
+test.each(Object.values(EVENTS))("after %s nothing is left of what somebody knew", (event) => {
   const id = newId();
-  const post = posts.take(record(id, { permissions: { can_delete: true } }));
-  post.newCommentText = "For my eyes only";
+  posts.take(record(id));
   callbacksService.notify(event);
   expect(posts.find(id)).toBeUndefined();
-  expect(posts.take(record(id)).newCommentText).toBeUndefined();
 });

@@ -36,20 +36,11 @@ export interface Post extends Omit<ItemRecord, "comments" | "pages">, Translated
   /** All that are known, the latest last. */
   comments: RecordList<PostComment>;
   pages?: RecordList<PostPage>;
-  /** What somebody has begun to write. */
-  newCommentText?: string;
-  /** Who that is: on a device that a class shares, the next child mustn't see it. */
-  newCommentBy?: string;
-  newPrivateNoteText?: string;
   /** Somebody decides about it, and the service hasn't answered yet. */
   isBusy?: boolean;
 }
 
 export type PostEntry = { type: "item"; item: Post } | { type: "comment"; comment: PostComment };
-
-/** False for what stays when the post's content comes anew. */
-const isOfService = (name: string) =>
-  !["newCommentText", "newCommentBy", "newPrivateNoteText", "isBusy"].includes(name);
 
 /**
  * The posts of the journals: one record for each id, whichever list or dialog shows it, so that a like in one shows in
@@ -66,7 +57,7 @@ class PostStore {
   readonly #known = new WeakSet<ItemRecord>();
 
   constructor() {
-    // The next person has other rights, and must see neither hidden comments nor half-written words.
+    // The next person has other rights, and mustn't see hidden comments.
     const clear = () => this.#clear();
     clearWithUser({ clearUserData: clear, clearRoleData: clear });
   }
@@ -180,7 +171,11 @@ export function renewPost(post: Post, record: ItemRecord): void {
     ...(isSameVersion && stillShown(post, record)),
     comments: mergeComments(post.comments, record),
   };
-  renew(post, reply, Object.keys(post).filter(isOfService));
+  renew(
+    post,
+    reply,
+    Object.keys(post).filter((name) => name !== "isBusy"),
+  );
 }
 
 /** Whether a teacher has still to decide about it. */

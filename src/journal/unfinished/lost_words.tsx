@@ -16,8 +16,7 @@ const TITLE = "What you had begun can't be sent any more:";
  */
 export async function giveBackLostWords(personId: string): Promise<void> {
   const isHere = () => accountStore.personId === personId;
-  for (const { field, itemId, id = "", text, forget } of allBegunWords(personId)) {
-    const isNote = field === "newPrivateNoteText" || id.startsWith("private_note");
+  for (const { isNote, itemId, id, text, forget } of allBegunWords(personId)) {
     const right = isNote ? "is_private_note_button_visible" : "can_comment";
     if ((await hasRight(itemId, right, isNote ? undefined : id)) || !isHere()) continue;
     await giveBack(text, TITLE, forget);

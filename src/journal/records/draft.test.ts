@@ -1,0 +1,38 @@
+// @vitest-environment jsdom
+import { expect, test } from "vitest";
+import { BackendError } from "../../core/api/api_error";
+import { Draft } from "./draft";
+
+const [ana, ben] = [{ person_id: "person.ana" }, { person_id: "person.ben" }];
+const arrives = () => Promise.resolve(true);
+/** As a page that has just opened finds it. */
+const open = (place: string, options: Partial<ConstructorParameters<typeof Draft>[0]> = {}) =>
+  new Draft({ writer: ana, place, send: arrives, ...options });
+
+test("words outlive their page for whoever wrote them, until they have arrived", async () => {
+  const draft = open("a");
+  draft.write("Well d");
+  expect([open("a").text, open("b").text, open("a", { writer: ben }).text]).toEqual(["Well d", "", ""]);
+  // The page ended before it heard that they had.
+  expect(open("a", { said: [{ author: ana, text: "Well d " }] }).isBegun).toBe(false);
+  draft.write("Well done");
+  expect(await draft.send()).toBe(true);
+  expect([draft.text, open("a").text]).toEqual(["", ""]);
+});
+
+test("what is on its way is locked, however long that takes, and stands in its field again after a refusal", async () => {
+  let refuse!: (error: Error) => void;
+  const send = () => new Promise<boolean>((_, reject) => (refuse = reject));
+  const draft = open("c", { original: () => "Well", send });
+  expect(draft.canSend).toBe(false);
+  draft.write("Well done");
+  const sent = draft.send();
+  draft.write("Never mind");
+  draft.drop();
+  expect([draft.text, draft.isBusy, draft.canSend]).toEqual(["Well done", true, false]);
+  refuse(new BackendError({ error_code: 400, error_title: "No", error_message: "" }));
+  expect(await sent).toBe(false);
+  expect([draft.text, draft.canSend]).toEqual(["Well done", true]);
+  draft.drop();
+  expect([draft.text, open("c").text]).toEqual(["Well", ""]);
+});
