@@ -279,15 +279,15 @@ export function ownSkills({ db, session }: ApiRequest<PersonSession>): { section
 
 const FIELDS = ["name", "code", "subject", "category", "description"] as const;
 
-export function createSkill(request: ApiRequest<PersonSession>, made?: SkillRecord): SkillRecord {
+export function createSkill(request: ApiRequest<PersonSession>): SkillRecord {
   const { service, db, parameters, session } = request;
   const { personId } = session;
   const orgId = parameters.has("org_id") ? administeredSchool(request) : undefined;
   allow(orgId !== undefined || isTeacherOrAdmin(db, personId));
-  const skill_id = made?.id ?? newId("skill");
+  const skill_id = newId("skill");
   const owner = orgId ? { org_id: orgId } : { person_id: personId };
   const fields = skillFields({ parameters });
-  if (orgId) refuseTakenCode(db, orgId, fields.code, skill_id);
+  if (orgId) refuseTakenCode(db, orgId, fields.code);
   db.put("skill", { skill_id, ...owner, ...fields, create_date: service.now() });
   return presentSkill(skillRow(db, skill_id));
 }

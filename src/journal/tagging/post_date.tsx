@@ -29,7 +29,6 @@ class DateSelectorController {
   @observableRef accessor chosen: { day?: Date; time?: Dayjs } = {};
   readonly saving = new OneAtATime();
   readonly latest = new Date();
-  /** What the post had before the first try. */
 
   constructor(
     private readonly item: Post,
