@@ -347,6 +347,9 @@ test("saving an activity twice keeps one copy, and a lesson brings its activitie
       .duplicated_prompt;
   const [first, second] = [await save(demoActivityId("book")), await save(demoActivityId("book"))];
   expect([first.prompt_id, first.author_id]).toEqual([second.prompt_id, DEMO.teacher]);
+  expect([first.public_display_name, first.received_from_person.display_name]).toEqual(
+    Array(2).fill("Aiko Tanaka"),
+  );
   expect(first.permissions).toMatchObject({ can_remove_from_personal_library: true, can_delete: false });
   expect((await save(demoActivityId("garden"))).contained_prompt_ids).toHaveLength(3);
   const copy = await teacher.get("/api/prompt/share/get", {

@@ -39,6 +39,8 @@ export function copyActivity(
     lesson_type,
     example_item_id: copyPost(service, source.example_item_id, place),
     template_item_id: copyPost(service, source.template_item_id, place),
+    // Whoever keeps an activity hasn't written it.
+    received_from_id: changes.is_saved ? (source.received_from_id ?? source.author_id) : null,
     ...place,
     ...changes,
   });
@@ -248,17 +250,11 @@ export function heldCopy(service: Service, activity: ActivityRow, personId: stri
 }
 
 /** Saves an activity in the person's own library. */
-export function saveToLibrary(
-  service: Service,
-  activity: ActivityRow,
-  personId: string,
-  changes: Partial<ActivityRow> = {},
-): ActivityRow {
+export function saveToLibrary(service: Service, activity: ActivityRow, personId: string): ActivityRow {
   allow(isEducator(service.db, personId));
   return service.db.transaction(() => {
     const held = heldCopy(service, activity, personId);
-    const promptId =
-      held?.prompt_id ?? copyToLibrary(service, activity, personId, { is_saved: 1, ...changes });
+    const promptId = held?.prompt_id ?? copyToLibrary(service, activity, personId, { is_saved: 1 });
     return activityRow(service, promptId)!;
   });
 }

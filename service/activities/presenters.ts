@@ -159,7 +159,7 @@ export function presentActivities(
                 .filter(({ person_id }) => person_id === viewer.personId)
                 .map(({ prompt_collection_id, name }) => ({ prompt_collection_id, name })),
             ),
-            ...presentAuthor(service, row.author_id),
+            ...presentAuthor(service, row.received_from_id ?? row.author_id),
             ...editorialTexts(row),
           }),
     };

@@ -35,6 +35,7 @@ CREATE TABLE IF NOT EXISTS activity (
   source_lesson_id TEXT,
   -- A copy of somebody else's, kept in one's own library.
   is_saved INTEGER NOT NULL DEFAULT 0,
+  -- And who that is.
   received_from_id TEXT REFERENCES person ON DELETE SET NULL,
 
   lesson_type TEXT,

@@ -47,7 +47,7 @@ function teacherLink({ pageOrigin }: Service, { prompt_id, share_token }: Activi
 export function addShared(request: ApiRequest<PersonSession>) {
   const { service, session } = request;
   const { activity } = copiableActivity(request);
-  const copy = saveToLibrary(service, activity, session.personId, { received_from_id: activity.author_id });
+  const copy = saveToLibrary(service, activity, session.personId);
   return { duplicated_prompt: presentOwn(service, copy, session), library_info: libraryInfo(request) };
 }
 

@@ -115,7 +115,7 @@ export interface Activity extends EditorialTexts {
   public_display_name?: string;
   public_profile_photo_url?: string;
   public_profile_page_path?: string;
-  /** Who shared this copy with the signed-in teacher. */
+  /** Whose activity the signed-in teacher has saved: it is theirs now, but not by them. */
   received_from_person?: { display_name: string; profile_photo_url?: string };
   duplicate_prompts_approximate_count?: number;
 
