@@ -140,20 +140,22 @@ const reply = (service: Service, collectionId: string): CollectionReply => ({
   prompt_collection: presentCollection(service, collectionRow(service, collectionId)!),
 });
 
-export function createCollection(
-  { service, db, parameters, session }: ApiRequest<PersonSession>,
-  made?: CollectionReply,
-): CollectionReply {
+export function createCollection({
+  service,
+  db,
+  parameters,
+  session,
+}: ApiRequest<PersonSession>): CollectionReply {
   const { personId } = session;
   allow(isEducator(db, personId));
-  if (!made && collectionsOf(service, personId).length >= MOST_COLLECTIONS) {
+  if (collectionsOf(service, personId).length >= MOST_COLLECTIONS) {
     throw new ServiceError(
       400,
       "There is no room for another collection.",
       `You can have ${MOST_COLLECTIONS}.`,
     );
   }
-  const prompt_collection_id = made?.prompt_collection.prompt_collection_id ?? newId("prompt_collection");
+  const prompt_collection_id = newId("prompt_collection");
   db.put("activity_collection", {
     prompt_collection_id,
     person_id: personId,

@@ -97,22 +97,18 @@ export function removeBookmark(request: ApiRequest<PersonSession>): { library_in
   return { library_info: libraryInfo(request) };
 }
 
-type CopyReply = Pick<SavedActivity, "duplicated_prompt">;
-
 /** A copy to be changed. Until it is saved for the first time it stands nowhere. */
-export function createUserCopy(request: ApiRequest<PersonSession>, made?: CopyReply): CopyReply {
+export function createUserCopy(request: ApiRequest<PersonSession>): Pick<SavedActivity, "duplicated_prompt"> {
   const { service, db, parameters, session } = request;
   allow(isEducator(db, session.personId));
   const { activity } = copiableActivity(request);
   const name = parameters.optionalText("name")?.slice(0, 500);
-  const promptId = db.transaction(() => {
-    // Somebody has thought of a better name.
-    if (made) db.remove("activity", { prompt_id: made.duplicated_prompt.prompt_id });
-    return copyToLibrary(service, activity, session.personId, {
+  const promptId = db.transaction(() =>
+    copyToLibrary(service, activity, session.personId, {
       state: parameters.flag("save_immediately") ? "library" : "new",
       ...(name && { name }),
-    });
-  });
+    }),
+  );
   return { duplicated_prompt: presentOwn(service, activityRow(service, promptId)!, session) };
 }
 

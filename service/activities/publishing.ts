@@ -179,13 +179,7 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
 function putIntoLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow): void {
   const { service, db, parameters } = request;
   const { prompt_id: lessonId } = lesson;
-  // The lesson may hold copies of which the page never heard: it names those that they were made of.
-  const named = ["contained_prompt_ids", "former_contained_prompt_ids"].flatMap((name) =>
-    idsIn(parameters.typed(name)),
-  );
-  const stored = containedActivities(service, lessonId).map(({ prompt_id, source_id }) =>
-    source_id && named.includes(source_id) && !named.includes(prompt_id) ? source_id : prompt_id,
-  );
+  const stored = containedActivities(service, lessonId).map(({ prompt_id }) => prompt_id);
   const wanted = wantedIds(parameters, "contained_prompt_ids", stored);
   const ids = JSON.stringify(wanted.map((id) => partOfLesson(request, lesson, id)));
   db.run(

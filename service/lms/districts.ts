@@ -66,10 +66,7 @@ interface Registration {
 }
 
 /** The administrator has set up the platform, and tells which one it is. Answers what is new. */
-export function registerPlatform(
-  request: ApiRequest<PersonSession>,
-  made?: Partial<Registration>,
-): Partial<Registration> {
+export function registerPlatform(request: ApiRequest<PersonSession>): Partial<Registration> {
   const { service, db, parameters } = request;
   const district_id = administeredDistrict(request);
   const client_id = parameters.text("client_id").trim();
@@ -80,7 +77,6 @@ export function registerPlatform(
   // People copy the address of the page on which they are.
   const registration = { issuer: new URL(address).origin, client_id };
   return db.transaction(() => {
-    if (made?.client_id) db.remove("lms_registration", made);
     const known = db.get<{ district_id: string }>(
       "SELECT district_id FROM lms_registration WHERE issuer = @issuer AND client_id = @client_id",
       registration,
