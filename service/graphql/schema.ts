@@ -16,8 +16,6 @@ export interface GraphqlContext {
   service: Service;
   db: Database;
   session: Session;
-  /** What a change has answered at an earlier try, of which the page never heard before it said something else. */
-  made?: unknown;
 }
 
 /** A root field: it gets the field's arguments. A subscription's answers what `subscribeTo` makes. */

@@ -113,13 +113,11 @@ function answer<Input>(find: (viewer: Viewer, input: Input) => unknown): Resolve
   return ({ input }, context) => find(viewerOf(context), input);
 }
 
-/** A change, for which somebody must be known by name. `made` is what an earlier try has answered. */
-function change<Input, Payload>(
-  make: (viewer: Viewer, input: Input, made?: Payload) => Payload,
-): Resolver<{ input: Input }> {
+/** A change, for which somebody must be known by name. */
+function change<Input>(make: (viewer: Viewer, input: Input) => unknown): Resolver<{ input: Input }> {
   return ({ input }, context) => {
     if (!context.session.personId) throw new Refusal("NotAllowed", "Please sign in with a name of your own.");
-    return make(viewerOf(context).anew(), input, context.made as Payload | undefined);
+    return make(viewerOf(context).anew(), input);
   };
 }
 

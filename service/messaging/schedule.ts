@@ -27,22 +27,12 @@ interface ScheduleMessageInput extends Recipients {
   isClosedToGroup?: boolean | null;
 }
 
-interface Scheduled {
-  scheduledMessageId: string;
+/** Into a conversation, or into a new one that begins with it. */
+export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput) {
+  return viewer.db.transaction(() => schedule(viewer, input));
 }
 
-/** Into a conversation, or into a new one that begins with it. What was corrected after a lost answer takes the former's place. */
-export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput, made?: Scheduled): Scheduled {
-  const { db } = viewer;
-  return db.transaction(() => {
-    const id = made?.scheduledMessageId;
-    const isWaiting = db.has("SELECT 1 FROM scheduled_message WHERE scheduled_message_id = @id", { id });
-    if (id && isWaiting) cancelScheduledMessage(viewer, id);
-    return schedule(viewer, input);
-  });
-}
-
-/** What was sent twice is scheduled once. */
+/** A page may end before it hears of it: what its author sends again from the next one is scheduled once. */
 function schedule(viewer: Viewer, input: ScheduleMessageInput) {
   const { db, service } = viewer;
   const scheduledTime = secondsOf(input.scheduledTime);

@@ -3,19 +3,12 @@ import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
 import { classRow } from "../people/rows";
 import type { Service } from "../service";
-import {
-  announceMessage,
-  editMessage,
-  linkedMessage,
-  refuseContent,
-  removeMessage,
-  storeMessage,
-} from "./messages";
+import { announceMessage, linkedMessage, refuseContent, storeMessage } from "./messages";
 import { findPerson, mayLookUp } from "./people";
 import { classIdsOf, type ClassRole } from "./places";
 import { refuseForeignPost } from "./posts";
 import { presentConversation } from "./present_conversation";
-import { conversationRow, type MessageRow } from "./rows";
+import { conversationRow } from "./rows";
 import { tell } from "./topics";
 import type { ConversationType, Viewer } from "./viewer";
 
@@ -145,81 +138,24 @@ export function startConversation(viewer: Viewer, input: StartConversationInput)
   const { db, service, personId } = viewer;
   const { initialMessageTempId: tempId, initialMessageItemId: itemId } = input;
   const content = input.initialMessageContent ?? "";
-  let row = correctedConversation(viewer, input);
-  if (!row) {
-    refuseContent(db, content, itemId);
-    refuseForeignPost(viewer, itemId);
-    const linkedMessageId = linkedMessage(viewer, input.linkedConversationMessageId);
-    // Together, or a crash in between would leave a conversation that nobody ever gets.
-    const first = db.transaction(() => {
-      const { conversation_id } = createConversation(viewer, { ...input, tempId, hasBegun: false });
-      const message = {
-        conversationId: conversation_id,
-        authorId: personId!,
-        content,
-        itemId,
-        linkedMessageId,
-      };
-      return storeMessage(service, { ...message, tempId: tempId ?? undefined }).row;
-    });
-    announceMessage(service, first);
-    row = conversationRow(db, first.conversation_id)!;
-  }
+  refuseContent(db, content, itemId);
+  refuseForeignPost(viewer, itemId);
+  const linkedMessageId = linkedMessage(viewer, input.linkedConversationMessageId);
+  // Together, or a crash in between would leave a conversation that nobody ever gets.
+  const { row, isNew } = db.transaction(() => {
+    const { conversation_id } = createConversation(viewer, { ...input, tempId, hasBegun: false });
+    const message = {
+      conversationId: conversation_id,
+      authorId: personId!,
+      content,
+      itemId,
+      linkedMessageId,
+    };
+    return storeMessage(service, { ...message, tempId: tempId ?? undefined });
+  });
+  if (isNew) announceMessage(service, row);
   return { __typename: "StartConversationPayload", conversationId: row.conversation_id, tempId };
 }
-
-/**
- * What an earlier try has begun, whose answer got lost, with the words that its author wants by now. When it went to others,
- * its message is taken back, and nothing remains.
- */
-function correctedConversation(viewer: Viewer, input: StartConversationInput): ConversationRow | undefined {
-  const { db, personId } = viewer;
-  const { initialMessageTempId: temp_id, initialMessageItemId: itemId = null } = input;
-  const row = startedAs(viewer, temp_id);
-  if (!row) return undefined;
-  const { conversation_id } = row;
-  const first = db.get<MessageRow>(
-    `SELECT * FROM message WHERE conversation_id = @conversation_id AND author_id = @personId
-     AND temp_id = @temp_id AND NOT is_removed`,
-    { conversation_id, personId, temp_id },
-  );
-  if (isForTheSame(viewer, row, input)) {
-    const content = input.initialMessageContent ?? "";
-    if (first && (first.content !== content || first.item_id !== itemId)) {
-      editMessage(viewer, { messageId: first.message_id, content, itemId });
-    }
-    return row;
-  }
-  if (first) removeMessage(viewer, first.message_id);
-  db.change("conversation", { conversation_id, first_temp_id: null });
-  db.put("conversation_hidden", { conversation_id, person_id: personId });
-  return undefined;
-}
-
-function isForTheSame(
-  viewer: Viewer,
-  { conversation_id, is_closed_to_group }: ConversationRow,
-  input: StartConversationInput,
-): boolean {
-  const { db, personId } = viewer;
-  const { people, classes } = tidyRecipients(viewer, input);
-  const told = db.column(
-    "SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id AND person_id != @personId",
-    { conversation_id, personId },
-  );
-  const toldClasses = db.column(
-    "SELECT class_id || roles FROM conversation_class WHERE conversation_id = @conversation_id",
-    { conversation_id },
-  );
-  const wanted = [...people, ...classes.map(({ classId, roles }) => classId + JSON.stringify(roles))];
-  return (
-    Boolean(is_closed_to_group) === input.isClosedToGroup &&
-    isSameSet(new Set([...told, ...toldClasses]), new Set(wanted))
-  );
-}
-
-const isSameSet = (one: Set<string>, other: Set<string>) =>
-  one.size === other.size && [...one].every((entry) => other.has(entry));
 
 /** Shows everybody the conversation as it is for them now. */
 export function tellOfConversation(service: Service, conversationId: string): void {

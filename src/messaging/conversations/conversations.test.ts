@@ -348,7 +348,6 @@ test("a new conversation begins once, although the answer gets lost", async () =
     isClosedToGroup: false,
     personRecipients: [DEMO.coteacher, "person.hana"],
     content: "Hello",
-    message: {},
   };
   lose("mutation startConversation", { onlyReply: true });
   const id = await startConversation(wanted);
@@ -357,7 +356,7 @@ test("a new conversation begins once, although the answer gets lost", async () =
   expect(conversations.list[0]?.id).toBe(id);
 
   lose("mutation startConversation");
-  const unwanted = startConversation({ ...wanted, content: "Hello?", message: {} });
+  const unwanted = startConversation({ ...wanted, content: "Hello?" });
   await when(() => creationRequest.error !== undefined);
   creationRequest.forget();
   expect(await unwanted).toBeUndefined();

@@ -23,31 +23,22 @@ interface NewConversation {
   item?: Item | null;
   /** The message to which it answers in private. */
   replyTo?: ReplyLink;
-  /** What stands for its first message: see `Draft`. */
-  message: object;
 }
-
-/** By the first message. */
-const tempIds = new WeakMap<object, string>();
 
 /**
  * Resolves to its id once it is there, be it at a later try; to nothing when somebody gave up. The draft is the caller's
  * to clear then, and not before.
  */
 export async function startConversation(wanted: NewConversation): Promise<string | undefined> {
-  const { content, item, replyTo, message, ...others } = wanted;
+  const { content, item, replyTo, ...others } = wanted;
   const variables = {
     ...others,
     initialMessageContent: content,
     initialMessageItemId: item?.id,
+    initialMessageTempId: newTempId(),
     ...toLinkVariables(toLinkedEdge(replyTo)),
   };
-  // Who presses once more after an error doesn't want a second conversation, whatever they have corrected.
-  const tempId = tempIds.get(message) ?? newTempId();
-  tempIds.set(message, tempId);
-  const reply = await creationRequest.insist(() =>
-    ask(documents.startConversation, { ...variables, initialMessageTempId: tempId }),
-  );
+  const reply = await creationRequest.insist(() => ask(documents.startConversation, variables));
   if (!reply) return undefined;
   await loadConversation(reply.conversationId);
   return reply.conversationId;

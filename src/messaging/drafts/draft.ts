@@ -68,9 +68,6 @@ export class Draft implements DraftContent {
   @observableRef accessor replyTo = EMPTY.replyTo;
   @observable accessor editingMessageId = EMPTY.editingMessageId;
 
-  /** Stands for the message until it is sent or thrown away, whatever it says by then. */
-  message = {};
-
   /** There is something to save as long as it runs. */
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -87,7 +84,6 @@ export class Draft implements DraftContent {
   /** Letters are saved once nobody types, everything else at once: what was taken out must not come back. */
   @actionBound write(changes: Partial<DraftContent>): void {
     Object.assign(this, changes);
-    if (this.isEmpty) this.message = {};
     clearTimeout(this.#timer);
     this.#timer = setTimeout(this.save, QUIET_MS);
     if (!changes.text) this.save();
@@ -115,7 +111,6 @@ export class Draft implements DraftContent {
   @actionBound clear(): void {
     this.#stopTimer();
     Object.assign(this, EMPTY);
-    this.message = {};
     const [personId, conversationId, messageId] = this.scope;
     clearConversationDrafts(personId, conversationId, messageId);
   }

@@ -76,7 +76,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
       leaveFor(match.id);
       return;
     }
-    const id = await beginConversation({ ...recipients(), content, item, message: words.message });
+    const id = await beginConversation({ ...recipients(), content, item });
     if (id) leaveFor(id);
   };
   const schedule = async (content: string, item: Item | null | undefined, scheduledTime: string) => {

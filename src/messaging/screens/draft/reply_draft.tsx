@@ -60,14 +60,13 @@ export const ReplyDraft = observer(function ReplyDraft({
 
   const send = async (content: string, item?: Item | null) => {
     const personRecipients = conversation.peopleConnection!.edges.map(({ personId }) => personId);
-    const { replyTo, message } = words;
+    const { replyTo } = words;
     const id = await beginConversation({
       isClosedToGroup: false,
       personRecipients,
       content,
       item,
       replyTo,
-      message,
     });
     if (!id) return;
     words.clear();
