@@ -28,7 +28,7 @@ export default observer(function ClassSelector({
   return (
     <>
       <ModalHeader title={title}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         {!classes.length && <p>No classes available.</p>}

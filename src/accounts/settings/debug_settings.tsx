@@ -31,7 +31,7 @@ export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> 
   return (
     <>
       <ModalHeader title="Debug Settings" endButton={<CheckButton onClick={finish} />}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       {currentHost !== undefined && (
         <div className={styles.device}>

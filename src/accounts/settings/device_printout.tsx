@@ -3,13 +3,12 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { settingsStore } from "../../core/api/settings";
 import { Button } from "../../design/core/button";
 import { copyAndSay } from "../../design/dialogs/copy_text";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { describeBrowser, describePhoneApp } from "./describe_device";
 import styles from "./step.module.css";
 
 /** What support asks for first. */
-export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown> }) {
+export default function DevicePrintout() {
   const t = useText("deviceInformation");
   const { nativeAppConfig } = settingsStore;
   const { shown, copied } = nativeAppConfig
@@ -18,7 +17,7 @@ export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown>
   return (
     <>
       <ModalHeader title={t("deviceInformation:deviceInfo")}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <div className={styles.device}>
         {shown.map((line) => (

@@ -18,7 +18,7 @@ export default function SelectASchool({ dialog, schools, isAccepted }: SelectASc
   return (
     <>
       <ModalHeader title="Select A School">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <SelectOrgContainer
         orgsToChooseFrom={schools}

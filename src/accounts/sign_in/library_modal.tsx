@@ -37,7 +37,7 @@ function LibraryModal({ dialog }: { dialog: OpenDialog }) {
   return (
     <>
       <ModalHeader title="Activities for your class">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <div className={styles.content}>
         <img src={drawing("activities_library")} alt="" className={styles.drawing} />

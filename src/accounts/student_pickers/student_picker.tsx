@@ -50,7 +50,7 @@ export default observer(function StudentPicker({
   return (
     <>
       <ModalHeader title={accountStore.isInstructor() ? "Select Student" : "Click Your Name"}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <div className={styles.content}>
         {isSelected ? (

@@ -16,11 +16,11 @@ export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps
   const t = useText("multiFactorAuth");
   const [login] = useState(() => new TwoFactorLogin(props));
   useEffect(() => login.start(), [login]);
-  const { mfaMethod, redactedEmail, dialog } = props;
+  const { mfaMethod, redactedEmail } = props;
   return (
     <>
       <ModalHeader title={t("multiFactorAuth:verifyTitle")}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <Form className={styles.form} onSubmit={login.submitCode}>
         <p>{t(`multiFactorAuth:verifyMessage.${mfaMethod}`, { email: redactedEmail })}</p>

@@ -80,6 +80,10 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
     this.open(page);
   }
 
+  override get holdsWork(): boolean {
+    return this.page === "folders" && Boolean(this.folders?.holdsWork);
+  }
+
   readonly goHome = (): void => this.returnTo("home");
 
   readonly edit = async (): Promise<void> => {

@@ -31,7 +31,7 @@ export default function AssignedDialog({ dialog, classIds, isScheduled }: Assign
   return (
     <>
       <ModalHeader title="Activity Assigned">
-        <ExitButton onClick={() => dialog.close()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.steps}>
         {STEPS.map(({ title, text, picture }) => (

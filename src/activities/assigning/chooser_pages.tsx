@@ -5,7 +5,6 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/show";
 import { TryAgain } from "../../console/elements/try_again";
-import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
@@ -18,9 +17,6 @@ import { chosenAmong, type ClassAssignment } from "./class_assignment";
 
 /** Whoever opens these pages: what they change, and where they lead back to. */
 export interface Choosing {
-  readonly dialog: Parameters<typeof askBeforeLeaving>[0];
-  /** Whoever leaves is asked by what lies below already. */
-  readonly isGuarded?: boolean;
   readonly edited: ClassAssignment;
   /** While they are being chosen. */
   readonly folders?: FolderChoice;
@@ -140,7 +136,6 @@ export const FoldersPage = observer(function FoldersPage({ model }: Props) {
   useEffect(() => {
     runInAction(() => choice.checkedFolderIds.replace(model.edited.folders));
     void choice.load();
-    return askBeforeLeaving(model.dialog, () => choice.holdsWork && !model.isGuarded);
   }, [choice, model]);
   if (choice.inputData) {
     return (

@@ -109,8 +109,10 @@ class ActivityChoice extends PagedModel<ChoicePage, void> implements Choosing {
     return this.form.choice;
   }
 
-  get isGuarded() {
-    return this.form.isChanged || !this.form.inputs.hasAddress;
+  /** Unless the form below asks already. */
+  override get holdsWork() {
+    const isAsked = this.form.isChanged || !this.form.inputs.hasAddress;
+    return this.page === "folders" && this.folders.holdsWork && !isAsked;
   }
 
   get orgId() {

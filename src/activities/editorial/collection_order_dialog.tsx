@@ -3,7 +3,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { post } from "../../core/api/request";
 import type { ActivityCollection } from "../../core/records/activity";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
@@ -36,7 +35,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
   );
   const [first] = useState(rows);
   const saving = useOneAtATime();
-  useEffect(() => askBeforeLeaving(dialog, () => rows !== first), [dialog, rows, first]);
+  useEffect(() => dialog.askWhile(() => rows !== first), [dialog, rows, first]);
   const names = rows.flatMap((row) => ("section" in row ? row.section.section_name : []));
 
   const editSection = async (edited?: Section) => {
@@ -67,7 +66,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
         title={`Change Order For "${collection.name}"`}
         endButton={<CheckButton disabled={saving.isBusy} onClick={() => void save()} />}
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.fields}>
         <Button variant="outlined" onClick={() => void editSection()}>

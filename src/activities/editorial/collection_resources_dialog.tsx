@@ -3,7 +3,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import type { ActivityCollection } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
@@ -165,7 +164,7 @@ interface ResourceFormProps {
 function ResourceForm({ dialog, resource, testId, onSubmit, onCancel }: ResourceFormProps) {
   const [edited, setEdited] = useState(resource);
   const isChanged = FIELDS.some((field) => edited[field] !== resource[field]);
-  useEffect(() => askBeforeLeaving(dialog, () => isChanged), [dialog, isChanged]);
+  useEffect(() => dialog.askWhile(() => isChanged), [dialog, isChanged]);
   const submit = async () => {
     if (FIELDS.every((field) => edited[field].trim())) await onSubmit(edited);
     else await tell({ title: "All fields required" });

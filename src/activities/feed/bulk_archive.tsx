@@ -15,7 +15,7 @@ export default function BulkArchive({ dialog }: { dialog: OpenDialog<number> }) 
   return (
     <>
       <ModalHeader title={t("promptFeed:archiveActivities")}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <p>{t("promptFeed:bulkArchiveMessage")}</p>

@@ -2,22 +2,20 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import type { Activity } from "../../core/records/activity";
 import { DialogContent } from "../../design/core/dialog";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { ActivityCard } from "../card/activity_card";
 
 interface ActivityDialogProps {
-  dialog: OpenDialog;
   activity: Activity;
   /** While somebody records, for instance. */
   disableClickEvent?: boolean;
 }
 
 /** An activity to read, for those who are answering it and for families. */
-export default function ActivityDialog({ dialog, activity, disableClickEvent }: ActivityDialogProps) {
+export default function ActivityDialog({ activity, disableClickEvent }: ActivityDialogProps) {
   return (
     <>
       <ModalHeader title={activity.name}>
-        <ExitButton onClick={() => dialog.close()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <div inert={disableClickEvent}>

@@ -8,26 +8,24 @@ import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { pictureItemOf } from "../card/activity_card";
 import { getSharedLinks } from "../library_requests";
 import { CopyLine, SocialLinks } from "./link_lines";
 import styles from "./sharing.module.css";
 
 interface ActivityLinksDialogProps {
-  dialog: OpenDialog;
   activity: Activity;
   /** Students of the class get to their answer; other teachers may save the activity. */
   reader: "students" | "teachers";
 }
 
-export default function ActivityLinksDialog({ dialog, activity, reader }: ActivityLinksDialogProps) {
+export default function ActivityLinksDialog({ activity, reader }: ActivityLinksDialogProps) {
   const links = useLoaded(() => getSharedLinks(activity.prompt_id));
   const [isForStudents, setForStudents] = useState(reader === "students");
   return (
     <>
       <ModalHeader title={isForStudents ? "Student Link" : "Get Teacher Share Link"}>
-        <ExitButton onClick={() => dialog.close()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.lines}>
         <Show loaded={links}>

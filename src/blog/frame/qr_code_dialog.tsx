@@ -10,16 +10,14 @@ import { Alert } from "../../design/core/alert";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./qr_code_dialog.module.css";
 
 interface QrCodeDialogProps {
   subdomain: string;
-  dialog: OpenDialog;
 }
 
 /** The code by which other classes connect to the blog. */
-export default observer(function QrCodeDialog({ subdomain, dialog }: QrCodeDialogProps) {
+export default observer(function QrCodeDialog({ subdomain }: QrCodeDialogProps) {
   const code = useLoaded(() =>
     get<BlogQrCodeReply>("/api/class/blog/public/qr_code", { blog_subdomain: subdomain }),
   );
@@ -27,7 +25,7 @@ export default observer(function QrCodeDialog({ subdomain, dialog }: QrCodeDialo
   return (
     <>
       <ModalHeader title="Get Connected Blog QR Code">
-        <ExitButton onClick={() => dialog.close()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         <div className={styles.code}>

@@ -22,7 +22,7 @@ export default function SignInDialog({ dialog }: { dialog: OpenDialog }) {
   return (
     <>
       <ModalHeader title="Sign In">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <CheckedForm name="loginForm" className={styles.form} onSubmit={signIn}>

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BlogContext, type Blog } from "../blog";
 import { LoadedPost } from "./loaded_post";
 import styles from "./post_dialog.module.css";
@@ -11,17 +10,16 @@ interface PostDialogProps {
   itemId: string;
   startPageIndex?: number;
   activePayloadIndex?: number;
-  dialog: OpenDialog;
 }
 
 /** A post of the feed, large. */
-export default function PostDialog({ blog, dialog, ...post }: PostDialogProps) {
+export default function PostDialog({ blog, ...post }: PostDialogProps) {
   const [isZoomed, setZoomed] = useState(false);
   return (
     <BlogContext value={blog}>
       <div className={styles.dialog}>
         <ModalHeader title="Kivora Item">
-          <ExitButton disableCloseModalGesture={isZoomed} onClick={() => dialog.close()} />
+          <ExitButton disableCloseModalGesture={isZoomed} />
         </ModalHeader>
         <div className={styles.body}>
           <LoadedPost {...post} onSetContentZoomed={setZoomed} />

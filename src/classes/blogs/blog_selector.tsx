@@ -27,7 +27,7 @@ export default observer(function BlogSelector({ dialog, classId }: { dialog: Ope
   return (
     <>
       <ModalHeader title="Select Blog">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <Show loaded={blogs}>

@@ -10,19 +10,17 @@ import { Loaded } from "../../core/store/loaded";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./class_code_dialog.module.css";
 import { openClassCodePoster } from "../printed_sheets";
 import { askForTextCode } from "./class_codes";
 import { LoginCode } from "./login_code";
 
 interface ClassCodeDialogProps {
-  dialog: OpenDialog;
   classId: string;
 }
 
 /** The code of a class and nothing else, to hold up to the children or to show on the board. */
-export default observer(function ClassCodeDialog({ dialog, classId }: ClassCodeDialogProps) {
+export default observer(function ClassCodeDialog({ classId }: ClassCodeDialogProps) {
   const [isText, setIsText] = useState(false);
   const classInfo = useLoaded(() => classDataManager.load(classId, { fresh: true }));
   const [textCode] = useState(() => new Loaded(() => askForTextCode(classId), { whenNeeded: true }));
@@ -30,7 +28,7 @@ export default observer(function ClassCodeDialog({ dialog, classId }: ClassCodeD
   return (
     <>
       <ModalHeader title={name ?? ""}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         <TextButtonSwitch

@@ -4,23 +4,21 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { copyAndSay } from "../../design/dialogs/copy_text";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import styles from "./invitation_mail.module.css";
 
 interface InvitationMailProps {
-  dialog: OpenDialog;
   code: string;
   expDate: Date;
 }
 
 /** A letter to the students of a class. Teachers send it with their own mail. */
-export default function InvitationMail({ dialog, code, expDate }: InvitationMailProps) {
+export default function InvitationMail({ code, expDate }: InvitationMailProps) {
   const letter = useRef<HTMLDivElement>(null);
   return (
     <>
       <ModalHeader title="Invite Email for Students">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         <p>

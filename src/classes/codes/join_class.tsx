@@ -31,7 +31,7 @@ export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
   return (
     <>
       <ModalHeader title="Join Class">
-        <ExitButton onClick={() => dialog.close()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {joined ? (

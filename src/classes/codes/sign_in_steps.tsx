@@ -31,7 +31,7 @@ export function SignInInstructions(props: SignInInstructionsProps) {
   return (
     <>
       <ModalHeader title="Get Students Signed In">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {offersHomeCodes && (

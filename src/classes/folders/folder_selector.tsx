@@ -92,7 +92,7 @@ export default observer(function FolderSelector({ dialog, ...options }: FolderSe
   return (
     <>
       <ModalHeader title={t("folders:selectFolderTitle")}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         <Show

@@ -14,10 +14,10 @@ export function openStudentList(
   hideFolders = false,
 ): OpenDialog {
   const list = openDialog(
-    (dialog) => (
+    () => (
       <div className={styles.list}>
         <ModalHeader title="Class List">
-          <ExitButton onClick={() => dialog.dismiss()} />
+          <ExitButton />
         </ModalHeader>
         <ClassNavContentStudents {...{ classId, showClassList, feedType, hideFolders }} isDialog />
       </div>

@@ -1,5 +1,6 @@
-import { useEffect, useRef } from "react";
+import { use, useEffect, useRef } from "react";
 import { joinClasses } from "../../design/core/join_classes";
+import { DialogAround } from "../../design/dialogs/open_dialog";
 import { attachPullDown } from "../../design/gestures/attach_pull_down";
 import { Close } from "../../design/icons/close";
 import { SquareButton, type SquareButtonProps } from "./square_buttons";
@@ -14,9 +15,10 @@ interface ExitButtonProps extends Omit<SquareButtonProps, "disabled" | "ref"> {
   disableCloseModalGesture?: boolean;
 }
 
-/** Leaves a dialog. On touch screens one may pull the dialog down instead. */
+/** Leaves the dialog, after a question where that holds work. On touch screens one may pull the dialog down instead. */
 export function ExitButton({ disableCloseModalGesture = false, className, ...props }: ExitButtonProps) {
   const button = useRef<HTMLButtonElement>(null);
+  const dialog = use(DialogAround);
   useEffect(() => {
     const paper = button.current!.closest("dialog")?.firstElementChild;
     if (disableCloseModalGesture || !(paper instanceof HTMLElement)) return undefined;
@@ -31,6 +33,7 @@ export function ExitButton({ disableCloseModalGesture = false, className, ...pro
     <SquareButton
       aria-label="Exit"
       data-qa="kv-exit-button"
+      onClick={() => void dialog?.leave()}
       {...props}
       ref={button}
       icon={Close}

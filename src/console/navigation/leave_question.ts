@@ -1,38 +1,19 @@
-import { autorun, observable, runInAction } from "mobx";
+import { autorun } from "mobx";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
-import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
 import { router } from "../router/console_router";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 
-interface DialogWork {
-  dialog: Pick<OpenDialog, "takeAway">;
-  holdsWork: () => boolean;
+/** The browser's Back, and all that leads elsewhere, asks first where a dialog holds something that isn't saved. */
+export function askForDialogs(): () => void {
+  return askWhile(
+    () => dialogStack.holdingWork !== undefined,
+    new LeaveQuestion(() => dialogStack.holdingWork?.takeAway(), true),
+  );
 }
 
-const works = observable.set<DialogWork>([], { deep: false });
-
-/**
- * For a dialog with something in it that isn't saved: the browser's Back, and all that leads elsewhere, asks first.
- * Answers what ends that.
- */
-export function askBeforeLeaving(dialog: Pick<OpenDialog, "takeAway">, holdsWork: () => boolean): () => void {
-  const work = { dialog, holdsWork };
-  // One that has just closed may lead elsewhere. Of several the one in front asks: the others are asked about after it.
-  const isDue = () => {
-    const holding = [...works].filter((one) => one.holdsWork());
-    const inFront = dialogStack.open.findLast((open) => holding.some((one) => one.dialog === open));
-    return inFront === dialog && holdsWork();
-  };
-  runInAction(() => works.add(work));
-  const stop = askWhile(isDue, new LeaveQuestion(() => dialog.takeAway(), true));
-  return () => {
-    stop();
-    runInAction(() => works.delete(work));
-  };
-}
-
-/** The same for what stands in the screen itself. */
+/** The same for what stands in the screen itself. Answers what ends that. */
 export function askWhile(holdsWork: () => boolean, leaving = new LeaveQuestion()): () => void {
   const stop = autorun(() => (holdsWork() ? leaving.begin() : leaving.end()));
   return () => {

@@ -6,7 +6,6 @@ import { dropSecondPress } from "../../design/gestures/second_press";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
 import { Show } from "../elements/show";
-import { askBeforeLeaving } from "../navigation/leave_question";
 import { BackButton } from "../elements/square_buttons";
 import styles from "./paged_dialog.module.css";
 import type { PagedModel } from "./paged_model";
@@ -54,7 +53,7 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
     else if (back !== "none") back(model);
   };
   useEffect(() => model.start() ?? undefined, [model]);
-  useEffect(() => askBeforeLeaving(model.dialog, () => model.holdsWork), [model]);
+  useEffect(() => model.dialog.askWhile(() => model.holdsWork), [model]);
   useEffect(() => model.leaveByEscape(leave));
   // The buttons of the next page come up under the pointer.
   useLayoutEffect(() => dropSecondPress, [model.page]);

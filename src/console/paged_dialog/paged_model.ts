@@ -30,11 +30,7 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
 
   /** What the cross does, and Escape where there is no way back. */
   leave(): void {
-    void this.leaveAfterQuestion();
-  }
-
-  async leaveAfterQuestion(): Promise<void> {
-    if (!this.holdsWork || (await askToLeave())) this.dialog.dismiss();
+    void this.dialog.leave();
   }
 
   /** The way back from a form that the arrow would drop. */

@@ -35,7 +35,7 @@ export function openQRCodeModal(): OpenDialog {
     () => (
       <>
         <ModalHeader title="Scan QR Code">
-          <ExitButton size="small" onClick={() => dialog.dismiss()} />
+          <ExitButton size="small" />
         </ModalHeader>
         <DialogContent>
           <ScannerView scanner={scanner} />

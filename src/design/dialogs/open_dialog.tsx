@@ -1,6 +1,6 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
+import { createContext, Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
 import { Deferred } from "../../core/utils/deferred";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../core/circular_progress";
@@ -25,12 +25,13 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
 
 /** A dialog over the page, from the moment at which it is opened. Its content ends it. */
 export class OpenDialog<Result = void> {
-  /** Where Escape, Back and a press beside it do more than close it. Set by the content. */
+  /** Where Escape, Back and a press beside it do more than leave it. Set by the content. */
   onEscape?: () => void;
   /** The screen, the account or the whole page ended, or the dialog never came: nobody has decided anything. */
   isTakenAway = false;
   /** While something else needs the page, such as the window of another service. All that stands in it stays. */
   @observable accessor isHidden = false;
+  @observableRef accessor #findWork = (): boolean => false;
   readonly #answer = new Deferred<Result | undefined>();
   readonly #appeared = new Deferred();
   readonly #disappeared = new Deferred();
@@ -58,6 +59,32 @@ export class OpenDialog<Result = void> {
   /** Nothing is lost with it. */
   get closesOnEscape(): boolean {
     return this.options.closesOnEscape ?? true;
+  }
+
+  /**
+   * Said by the content: as long as this answers true, whoever leaves is asked first, by whatever way they go.
+   *
+   *     useEffect(() => dialog.askWhile(() => name !== stored), [dialog, name, stored]);
+   */
+  askWhile(findWork: () => boolean): () => void {
+    const hold = action((next: () => boolean) => (this.#findWork = next));
+    hold(findWork);
+    return () => void hold(() => false);
+  }
+
+  /** Something in it isn't saved. */
+  get holdsWork(): boolean {
+    return this.#findWork();
+  }
+
+  /** What the cross does, and Escape. */
+  async leave(): Promise<void> {
+    if (this.holdsWork) {
+      // The question is a dialog, too, whose file needs this one.
+      const { askToLeave } = await import("./ask_to_leave");
+      if (!(await askToLeave())) return;
+    }
+    this.dismiss();
   }
 
   close(result: Result): void {
@@ -88,7 +115,8 @@ export class OpenDialog<Result = void> {
   }
 }
 
-type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "dismiss" | "takeAway">;
+type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "takeAway"> &
+  Partial<Pick<OpenDialog, "holdsWork">>;
 
 /** What `ask.tsx` opens without a question. */
 const NOTICES = ["spinner", "success"];
@@ -113,6 +141,11 @@ class DialogStack {
   /** One in which somebody may be writing is open: more than a notice or a question. */
   get hasForm(): boolean {
     return this.open.some(isForm);
+  }
+
+  /** The newest in which something isn't saved. Those below are asked about after it. */
+  get holdingWork(): AnyDialog | undefined {
+    return this.open.findLast((dialog) => dialog.holdsWork);
   }
 
   /** Something that stands in the page itself needs an answer. Tells how they come back. */
@@ -170,7 +203,6 @@ export function openLayer<Answer = void>(
       options: { name: "alert" },
       isHidden: false,
       closesOnEscape: true,
-      dismiss: close,
       takeAway: close,
     };
     dialogStack.add(layer);
@@ -205,6 +237,9 @@ export function dialog<Props extends object>(
     );
 }
 
+/** The dialog in which something is drawn. */
+export const DialogAround = createContext<Pick<OpenDialog, "leave"> | undefined>(undefined);
+
 interface FrameProps<Result> {
   dialog: OpenDialog<Result>;
   content: (dialog: OpenDialog<Result>) => ReactNode;
@@ -220,7 +255,7 @@ const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProp
         : (dialog.onEscape ?? (dialog.closesOnEscape || (reason === "back" && isForm(dialog))));
     if (!isAllowed) return;
     if (dialog.onEscape) dialog.onEscape();
-    else dialog.dismiss();
+    else void dialog.leave();
   };
   const giveUp = () => {
     dialog.takeAway();
@@ -229,7 +264,9 @@ const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProp
   };
   const inside = (
     <ErrorBoundary name={name} onError={giveUp}>
-      <Suspense fallback={<CircularProgress className={styles.waiting} />}>{content(dialog)}</Suspense>
+      <Suspense fallback={<CircularProgress className={styles.waiting} />}>
+        <DialogAround value={dialog}>{content(dialog)}</DialogAround>
+      </Suspense>
     </ErrorBoundary>
   );
   if (isBare) {

@@ -41,10 +41,10 @@ export const TaggedPeople = observer(function TaggedPeople({ card }: { card: Fee
 export function openTaggedStudentsList({ people_tags }: Post): void {
   const people = people_tags.objects;
   openDialog(
-    (dialog) => (
+    () => (
       <>
         <ModalHeader title={t("journalFeed:taggedStudentsWithCount", { count: people.length })}>
-          <ExitButton onClick={() => dialog.close()} />
+          <ExitButton />
         </ModalHeader>
         <DialogContent>
           <ul>

@@ -5,7 +5,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -131,7 +130,7 @@ export default observer(function VoiceComment({ target, dialog }: VoiceCommentPr
   const [controller] = useState(() => new VoiceCommentController(target, dialog));
   const { audioVars, canSend, uploading } = controller;
   useEffect(() => controller.start(), [controller]);
-  useEffect(() => askBeforeLeaving(dialog, () => controller.hasSound), [controller, dialog]);
+  useEffect(() => dialog.askWhile(() => controller.hasSound), [controller, dialog]);
   const leave = useEffectEvent(controller.leave);
   useEffect(() => {
     // In the question about the recording Escape only answers that. It is heard here before the question has gone.

@@ -3,19 +3,17 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import type { ItemPerson } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { DialogContent } from "../../design/core/dialog";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "../tagging/tagging.module.css";
 
 interface SeenByProps {
   people: readonly ItemPerson[];
-  dialog: OpenDialog;
 }
 
-export default function SeenBy({ people, dialog }: SeenByProps) {
+export default function SeenBy({ people }: SeenByProps) {
   return (
     <>
       <ModalHeader title="Seen By">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <ul className={styles.rows}>

@@ -28,7 +28,7 @@ export default function TryItSignupDialog({ dialog }: TryItSignupDialogProps) {
   return (
     <>
       <ModalHeader title="Sign Up Free">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {isSigningUp ? (

@@ -15,10 +15,10 @@ export function openShareMenu(
   const embedLink = `${window.location.origin}${path}`.replaceAll("'", "%27");
   const embedCode = `<iframe height='400' width='400' src='${embedLink}'></iframe>`;
   openDialog(
-    (dialog) => (
+    () => (
       <>
         <ModalHeader title="Share Item">
-          <ExitButton onClick={() => dialog.close()} />
+          <ExitButton />
         </ModalHeader>
         <DialogContent className={styles.links}>
           <CopyField label="Share link:" testId=":share-link" value={shareLink} />

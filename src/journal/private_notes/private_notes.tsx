@@ -8,7 +8,6 @@ import type { PrivateNote, Size } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Linkify } from "../../design/text/linkify";
 import { dayjs, t } from "../../strings";
 import { CommentForm } from "../card/comment_form";
@@ -18,10 +17,9 @@ import { notesOn, type PrivateNotesController } from "./private_notes_controller
 
 interface PrivateNotesProps {
   item: Post;
-  dialog: OpenDialog;
 }
 
-export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProps) {
+export default observer(function PrivateNotes({ item }: PrivateNotesProps) {
   const [controller] = useState(() => notesOn(item));
   const { notes } = controller;
   const end = useRef<HTMLDivElement>(null);
@@ -34,7 +32,7 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
   return (
     <>
       <ModalHeader title="Private Notes">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {item.main_image_url && (

@@ -85,7 +85,7 @@ export default observer(function PostDate({ item, dialog }: PostDateProps) {
         title="Edit Date"
         endButton={<CheckButton disabled={saving.isBusy} onClick={() => void controller.editDate()} />}
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {saving.isBusy ? (

@@ -5,7 +5,6 @@ import { AddButton } from "../../console/elements/add_button";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
-import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { accountStore } from "../../core/account/account_store";
 import { noFolders } from "../../core/utils/folder_utils";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -26,7 +25,7 @@ export default observer(function TaggedFoldersEditor({ dialog, ...filed }: Tagge
   useEffect(() => {
     void controller.start();
   }, [controller]);
-  useEffect(() => askBeforeLeaving(dialog, () => choice.holdsWork), [dialog, choice]);
+  useEffect(() => dialog.askWhile(() => choice.holdsWork), [dialog, choice]);
   const { folderSections, inputData, creating } = choice;
 
   if (inputData) {
@@ -64,7 +63,7 @@ export default observer(function TaggedFoldersEditor({ dialog, ...filed }: Tagge
           />
         }
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         {saving.isBusy || !folderSections ? (

@@ -33,7 +33,7 @@ export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorPro
           <CheckButton disabled={!isReady || saving.isBusy} onClick={() => void controller.updateSkills()} />
         }
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         {isReady && !saving.isBusy ? (

@@ -36,7 +36,7 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
           />
         }
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.ground}>
         {classInfo && !saving.isBusy ? (

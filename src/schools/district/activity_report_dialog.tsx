@@ -60,7 +60,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
   return (
     <>
       <ModalHeader title="Student Activity Report">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.page}>{isSchool ? <SchoolWords /> : <DistrictWords />}</DialogContent>
       <DialogActions>

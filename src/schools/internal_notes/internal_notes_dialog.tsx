@@ -5,7 +5,6 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import type { OrgInfo } from "../../core/records/school";
@@ -37,7 +36,7 @@ export default observer(function InternalNotesDialog({
   const [lost, setLost] = useState<string>();
   const isChanged = typed !== undefined && (typed !== note.value || lost !== undefined);
 
-  useEffect(() => askBeforeLeaving(dialog, () => isChanged), [dialog, isChanged]);
+  useEffect(() => dialog.askWhile(() => isChanged), [dialog, isChanged]);
 
   const save = async () => {
     if (!isChanged) return;

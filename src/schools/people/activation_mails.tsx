@@ -6,11 +6,10 @@ import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./people.module.css";
 
 /** Reminds teachers of the school who have never come. */
-export default function ActivationMails({ dialog, orgId }: { dialog: OpenDialog; orgId: string }) {
+export default function ActivationMails({ orgId }: { orgId: string }) {
   const { isBusy, run } = useOneAtATime();
   const send = async () => {
     const path = "/api/org/send_teacher_account_activation_email";
@@ -20,7 +19,7 @@ export default function ActivationMails({ dialog, orgId }: { dialog: OpenDialog;
   return (
     <>
       <ModalHeader title="Send Account Activation Emails">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.centered}>
         <p>

@@ -45,7 +45,7 @@ export default observer(function ArchiveStudents({ dialog, orgId }: ArchiveStude
   return (
     <>
       <ModalHeader title={t("bulkArchiveStudents:modalHeader")}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.centered}>
         {isBusy ? (

@@ -11,16 +11,14 @@ import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { ask, withSpinner } from "../../design/dialogs/ask";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./settings.module.css";
 
 interface DomainsDialogProps {
-  dialog: OpenDialog<void>;
   orgId: string;
 }
 
 /** The ends of the addresses with which teachers belong to the school. */
-export default observer(function DomainsDialog({ dialog, orgId }: DomainsDialogProps) {
+export default observer(function DomainsDialog({ orgId }: DomainsDialogProps) {
   const [typed, setTyped] = useState("");
   const { valid_domains = [] } = orgDataManager.get(orgId);
 
@@ -34,7 +32,7 @@ export default observer(function DomainsDialog({ dialog, orgId }: DomainsDialogP
   return (
     <>
       <ModalHeader title="Domains">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.page}>
         {valid_domains.length ? (

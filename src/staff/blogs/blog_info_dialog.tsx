@@ -6,23 +6,21 @@ import type { BlogFollowers, StaffBlog } from "../../core/records/staff_blogs";
 import { useLoaded } from "../../core/store/use_loaded";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Info, InfoList } from "../frame/info_list";
 import styles from "./blog_info_dialog.module.css";
 
 interface BlogInfoDialogProps {
-  dialog: OpenDialog;
   blog: StaffBlog;
 }
 
-export default function BlogInfoDialog({ dialog, blog }: BlogInfoDialogProps) {
+export default function BlogInfoDialog({ blog }: BlogInfoDialogProps) {
   const followers = useLoaded(() =>
     get<BlogFollowers>("/api/admin/tool/lookup_blog_followers", { blog_id: blog.id }),
   );
   return (
     <>
       <ModalHeader title="Blog Info">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         {blog.header_image_url && <img className={styles.banner} src={blog.header_image_url} alt="" />}

@@ -67,7 +67,7 @@ export default function ApprovalDialog({ dialog, submission }: ApprovalDialogPro
           </span>
         }
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.decision}>
         <TextField

@@ -28,7 +28,7 @@ export default function RejectionDialog({ dialog, submission }: RejectionDialogP
   return (
     <>
       <ModalHeader title={<span dir="auto">Reject: "{submission.name}"</span>}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <Show loaded={reasons}>
         {(loaded) => <Reasons reasons={loaded} submission={submission} dialog={dialog} />}

@@ -48,7 +48,7 @@ export default function ReviewCarousel({ dialog, submissions, index, afterDecisi
   return (
     <>
       <ModalHeader title="Review Activity">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <div className={styles.places}>
         <CircleButton

@@ -61,7 +61,7 @@ export default function NotificationDialog({ dialog, notification }: Notificatio
   return (
     <>
       <ModalHeader title="Notification Info">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <Sections

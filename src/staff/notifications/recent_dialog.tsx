@@ -4,19 +4,17 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { get } from "../../core/api/request";
 import type { NotificationList } from "../../core/records/staff_notifications";
 import { DialogContent } from "../../design/core/dialog";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { NotificationRows } from "./notification_rows";
 import { NotificationTable } from "./notification_table";
 
 const PAGE_SIZES = [25, 50];
 
 interface RecentDialogProps {
-  dialog: OpenDialog;
   type: string;
 }
 
 /** The latest of a type: as many as a page shows, and no more. */
-export default function RecentDialog({ dialog, type }: RecentDialogProps) {
+export default function RecentDialog({ type }: RecentDialogProps) {
   const [table] = useState(
     () =>
       new NotificationTable(async ({ count }) => {
@@ -33,7 +31,7 @@ export default function RecentDialog({ dialog, type }: RecentDialogProps) {
   return (
     <>
       <ModalHeader title={`RECENT ${type}`}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <NotificationRows table={table} sizes={PAGE_SIZES} />

@@ -105,7 +105,7 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
           />
         }
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.page}>
         <Show loaded={loaded}>

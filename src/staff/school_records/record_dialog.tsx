@@ -8,7 +8,6 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { RegionPicker } from "../../console/elements/region_picker";
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { askBeforeLeaving } from "../../console/navigation/leave_question";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import type { StaffSchoolRecord } from "../../core/records/school_records";
@@ -53,7 +52,7 @@ export default observer(function RecordDialog({ dialog, schoolId }: RecordDialog
   return (
     <>
       <ModalHeader title="Edit School">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.page}>
         <Show loaded={loaded}>{() => null}</Show>
@@ -136,7 +135,7 @@ const RecordForm = observer(function RecordForm({
   useEffect(() => {
     dialog.onEscape = () => void exit();
   });
-  useEffect(() => askBeforeLeaving(dialog, () => isChanged), [dialog, isChanged]);
+  useEffect(() => dialog.askWhile(() => isChanged), [dialog, isChanged]);
 
   const field = (label: string, key: TextFieldName, placeholder?: string, maxLength = 200) => (
     <TextField

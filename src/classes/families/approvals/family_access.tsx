@@ -54,7 +54,7 @@ export default observer(function FamilyAccess({ dialog, classId }: Props) {
   return (
     <>
       <ModalHeader title={classInfo ? "Invite Parents & Families" : "Loading Class"}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.body}>
         {!classInfo && <CircularProgress aria-label="Loading" />}

@@ -19,7 +19,6 @@ import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { Button } from "../../../design/core/button";
 import { DialogContent } from "../../../design/core/dialog";
 import { ask, tell } from "../../../design/dialogs/ask";
-import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { Check } from "../../../design/icons/check";
 import { Close } from "../../../design/icons/close";
 import styles from "./pending_families.module.css";
@@ -100,18 +99,17 @@ async function loadRequests(classId: string, reload: () => Promise<void>): Promi
 }
 
 interface Props {
-  dialog: OpenDialog;
   classId: string;
 }
 
 /** Everybody who waits to be let into a class. */
-export default observer(function PendingFamiliesDialog({ dialog, classId }: Props) {
+export default observer(function PendingFamiliesDialog({ classId }: Props) {
   const requests: Loaded<Requests> = useLoaded(() => loadRequests(classId, () => requests.load()));
   const className = requests.value?.className ?? classDataManager.get(classId).name;
   return (
     <>
       <ModalHeader title={className ? `Pending Approvals in ${className}` : "Pending Approvals"}>
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.body}>
         {requests.isLoading && <p className={styles.empty}>Processing...</p>}

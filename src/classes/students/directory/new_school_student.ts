@@ -5,7 +5,6 @@ import type { SchoolStudent, SchoolStudentMatch } from "../../../core/records/cl
 import { recordEvent } from "../../../core/tracking/analytics";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { tell } from "../../../design/dialogs/ask";
-import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { findProblem, isComplete, readForm, type StudentForm } from "./student_form";
 
@@ -51,10 +50,6 @@ export class NewSchoolStudent {
   get holdsWork(): boolean {
     return Object.values(this.form).some(Boolean);
   }
-
-  leave = async (): Promise<void> => {
-    if (!this.holdsWork || (await askToLeave())) this.dialog.dismiss();
-  };
 
   @action change<Field extends keyof StudentForm>(field: Field, value: StudentForm[Field]): void {
     this.form[field] = value;

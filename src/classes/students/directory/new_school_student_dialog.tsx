@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { askBeforeLeaving } from "../../../console/navigation/leave_question";
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { withScreenTracking } from "../../../core/tracking/tracking_context";
 import { getStudentNameString } from "../../../core/utils/student_name";
@@ -38,9 +37,9 @@ export default observer(function NewSchoolStudentDialog(props: NewSchoolStudentD
   const isForm = model.page === "create_student_form";
   useEffect(() => {
     // What was found waits for an answer.
-    dialog.onEscape = () => isForm && void model.leave();
+    dialog.onEscape = () => isForm && void dialog.leave();
   }, [dialog, isForm, model]);
-  useEffect(() => askBeforeLeaving(dialog, () => model.holdsWork), [dialog, model]);
+  useEffect(() => dialog.askWhile(() => model.holdsWork), [dialog, model]);
   const Page = PAGES[model.page];
   return <Page model={model} dialog={dialog} />;
 });

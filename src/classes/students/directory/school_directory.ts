@@ -13,7 +13,6 @@ import { OneAtATime } from "../../../core/utils/one_at_a_time";
 import { choose, tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { PagedList, type ListState } from "../../../console/data/paged_list";
-import { askBeforeLeaving } from "../../../console/navigation/leave_question";
 import { t } from "../../../strings";
 
 export const SCREEN = "addStudentsSchoolDirectory";
@@ -49,7 +48,7 @@ export class SchoolDirectory {
     trackScreenEvent("enteredSchoolDirectory", SCREEN);
     this.#all.loadMoreItems();
     this.dialog.onEscape = () => void this.leave();
-    const stopAsking = askBeforeLeaving(this.dialog, () => this.chosen.length > 0);
+    const stopAsking = this.dialog.askWhile(() => this.chosen.length > 0);
     return () => {
       stopAsking();
       this.#all.stop();

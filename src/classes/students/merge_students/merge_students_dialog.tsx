@@ -62,7 +62,7 @@ export default observer(function MergeStudentsDialog(props: MergeStudentsDialogP
         title="Merge Students"
         endButton={<CheckButton aria-label="Merge" disabled={isBusy} onClick={() => void merge()} />}
       >
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         {isBusy ? (

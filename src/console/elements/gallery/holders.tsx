@@ -40,7 +40,7 @@ export function Holders() {
       (dialog) => (
         <>
           <ModalHeader title="Select Folders" endButton={<CheckButton onClick={() => dialog.close()} />}>
-            <ExitButton onClick={() => dialog.dismiss()} />
+            <ExitButton />
           </ModalHeader>
           <DialogContent>
             Pull it down on a touch screen to close it.

@@ -107,7 +107,7 @@ export default function ConfirmTransfer({ dialog, orgId, summary }: ConfirmTrans
   return (
     <>
       <ModalHeader title="Confirm Add Teachers to School">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent className={styles.form}>
         {isBusy ? (

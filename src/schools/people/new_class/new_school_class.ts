@@ -196,7 +196,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
 
   override leave(): void {
     if (this.created) this.dialog.close(this.created);
-    else void this.leaveAfterQuestion();
+    else void this.dialog.leave();
   }
 
   #trackPage(): void {

@@ -84,7 +84,7 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
   /** Escape, too, hands over whoever has been made. */
   override leave(): void {
     if (this.page === "addToClasses") this.finish();
-    else void this.leaveAfterQuestion();
+    else void this.dialog.leave();
   }
 
   finish = (): void => this.dialog.close(this.teacher!);

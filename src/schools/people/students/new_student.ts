@@ -123,6 +123,6 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
 
   override leave(): void {
     if (this.student) this.dialog.close(this.student);
-    else void this.leaveAfterQuestion();
+    else void this.dialog.leave();
   }
 }

@@ -60,7 +60,7 @@ export default function AmbassadorsDialog({ dialog, people, unknown }: Ambassado
   return (
     <>
       <ModalHeader title="Update Ambassador Status">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <h3 className={styles.heading}>Confirm Update for These Teachers:</h3>

@@ -31,7 +31,7 @@ export default function TransferDialog({ dialog, transfer }: TransferDialogProps
   return (
     <>
       <ModalHeader title="Transfer Teachers Confirmation">
-        <ExitButton onClick={() => dialog.dismiss()} />
+        <ExitButton />
       </ModalHeader>
       <DialogContent>
         <h3 className={styles.heading}>Moving to: {org.name}</h3>
