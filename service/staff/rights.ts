@@ -8,10 +8,10 @@ export type StaffRequest = ApiRequest<PersonSession>;
 
 /** Whoever isn't of Kivora's staff gets nothing from the address. */
 export const forStaff =
-  <Reply>(handler: (request: StaffRequest, made?: Awaited<Reply>) => Reply) =>
-  (request: StaffRequest, made?: Awaited<Reply>): Reply => {
+  <Reply>(handler: (request: StaffRequest) => Reply) =>
+  (request: StaffRequest): Reply => {
     allow(isStaff(request.db, request.session.personId));
-    return handler(request, made);
+    return handler(request);
   };
 
 type SupportFlag = `support-${"change-email" | "delete-user" | "mark-email-valid" | "switch-account-type"}`;

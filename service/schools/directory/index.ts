@@ -29,11 +29,11 @@ function chooseSchool(request: Request) {
 }
 
 /** Teachers add the school at which they are, Kivora's staff any. */
-function addSchool(request: Request, made?: { school_record: SchoolRecord }) {
+function addSchool(request: Request) {
   const { service, db, parameters, session } = request;
   const isOwn = parameters.flag("associate_to_user");
   allow(isOwn || isStaff(db, session.personId));
-  const school_record_id = made?.school_record.school_record_id ?? newId("school");
+  const school_record_id = newId("school");
   refuseBlockedName(db, parameters.text("school_name"));
   return db.transaction(() => {
     const is_test = !isOwn && parameters.flag("is_test_record");

@@ -13,7 +13,7 @@ import { classRow, personRow } from "../../people/rows";
 import { isListed } from "../../people/listed_teachers";
 
 /** A class with teachers of the school. They hear of it by mail. */
-export function createSchoolClass(request: ApiRequest<PersonSession>, made?: NewClassReply): NewClassReply {
+export function createSchoolClass(request: ApiRequest<PersonSession>): NewClassReply {
   const { service, db, parameters, session } = request;
   const orgId = administeredSchool(request);
   const name = givenClassName(parameters.text("class_name"));
@@ -23,10 +23,8 @@ export function createSchoolClass(request: ApiRequest<PersonSession>, made?: New
   }
   const classId = db.transaction(() => {
     const [first, ...others] = teacherIds;
-    const madeId = made?.class.class_id;
-    if (madeId) db.remove("class_member", { class_id: madeId, role: "teacher" });
     const settings = changedClassSettings(parameters);
-    const class_id = addClass(service, first!, { name, orgId, settings, madeId });
+    const class_id = addClass(service, first!, { name, orgId, settings });
     for (const person_id of others) {
       db.put("class_member", { class_id, person_id, role: "teacher", join_date: service.now() });
     }

@@ -1,7 +1,7 @@
 import type { NewTeacherReply } from "../../../src/core/records/school_people";
 import { mailActivationLink } from "../../accounts/passwords";
 import { checkedEmail } from "../../accounts/sign_up";
-import { takeBack, tidyName } from "../../classes/students/new_students";
+import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
@@ -14,14 +14,9 @@ import type { Service } from "../../service";
 import { FIRST_COTEACHER, mayBeListed, presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
 
 /** Where the address has an account already, the page asks whether to move that one. */
-export function createSchoolTeacher(
-  request: ApiRequest<PersonSession>,
-  made?: NewTeacherReply,
-): NewTeacherReply {
+export function createSchoolTeacher(request: ApiRequest<PersonSession>): NewTeacherReply {
   const { service, db, parameters } = request;
   const orgId = administeredSchool(request);
-  // Their link has gone to the address that was corrected since.
-  if (made && !made.move_existing_teacher) takeBack(db, [made.teacher_obj.person_id]);
   const email = parameters.text("email").trim();
   const known = personByEmail(db, email);
   if (known) {

@@ -37,15 +37,7 @@ export function makeAdminLink(request: ApiRequest<PersonSession>): {
   return { admin_email, invite_url: newInvitation(request, administeredSchool(request), admin_email) };
 }
 
-interface MailedInvitation {
-  to_address: string;
-}
-
-/** A mistyped address that was corrected after a lost answer opens nothing. */
-export function mailAdminInvitation(
-  request: ApiRequest<PersonSession>,
-  made?: MailedInvitation,
-): MailedInvitation {
+export function mailAdminInvitation(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters, session } = request;
   const orgId = administeredSchool(request);
   const to = parameters.text("to_address").trim();
@@ -57,14 +49,12 @@ export function mailAdminInvitation(
   if (admin) throw new ServiceError(400, `${admin.display_name} administers this school already.`);
   const { display_name } = personRow(db, session.personId)!;
   const name = schoolName(request, orgId);
-  if (made) db.remove("admin_invite", { org_id: orgId, email: made.to_address });
   service.outbox.sendSparingly({
     to,
     subject: `${display_name} invites you to administer ${name} on Kivora`,
     text: `${display_name} would like you to become an administrator of ${name}.\nThe link can be used once, within two days.`,
     link: newInvitation(request, orgId, to),
   });
-  return { to_address: to };
 }
 
 export function removeAdmin(request: ApiRequest<PersonSession>): void {

@@ -27,12 +27,11 @@ interface DistrictReply {
   district: DistrictInfo;
 }
 
-export function createDistrict(request: StaffRequest, made?: DistrictReply): DistrictReply {
+export function createDistrict(request: StaffRequest): DistrictReply {
   const { db, service } = request;
-  const district_id = made?.district.district_id ?? newId("district");
+  const district_id = newId("district");
   return save(request, district_id, "district created", () => {
     db.put("district", { district_id, name: "", settings: "{}", create_date: service.now() });
-    db.remove("person_role", { scope_id: district_id, role: "district_admin" });
   });
 }
 

@@ -13,17 +13,15 @@ import { checkedDomain } from "../../schools/settings/school_settings";
 import { isStaffAddress, type StaffRequest } from "../rights";
 import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
 
-export function createSchool(request: StaffRequest, made?: { org: OrgInfo }): { org: OrgInfo } {
+export function createSchool(request: StaffRequest): { org: OrgInfo } {
   const { service, db, parameters } = request;
-  const org_id = made?.org.org_id ?? newId("org");
+  const org_id = newId("org");
   const admins = readAdmins(parameters);
   if (!admins.length) throw new ServiceError(400, "Please add at least 1 admin");
   const waiting = db.transaction(() => {
     // Kivora's own people make schools only to try something.
     const is_test = admins.some(({ admin_email }) => isStaffAddress(service, admin_email)) || undefined;
     db.put("org", { org_id, name: "", district_id: null, settings: "{}", create_date: service.now() });
-    db.remove("outside_id", { owner_id: org_id });
-    db.remove("person_role", { scope_id: org_id, role: "org_admin" });
     changeSchoolSettings(db, org_id, { is_test });
     save(request, org_id, "school created");
     return addAdmins(service, admins, "org_admin", org_id);

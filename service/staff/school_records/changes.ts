@@ -36,13 +36,9 @@ function wantedFields({ db, parameters }: StaffRequest, ownIds: readonly string[
   };
 }
 
-interface RecordReply {
-  school: StaffSchoolRecord;
-}
-
-export function saveRecord(request: StaffRequest, made?: RecordReply): RecordReply {
+export function saveRecord(request: StaffRequest): { school: StaffSchoolRecord } {
   const { service, db, parameters } = request;
-  const knownId = parameters.optionalText("school_record_id") ?? made?.school.school_record_id;
+  const knownId = parameters.optionalText("school_record_id");
   const id = knownId ?? newId("school");
   return db.transaction(() => {
     const before = knownId ? recordRow(db, knownId) : undefined;
@@ -75,21 +71,12 @@ export function deleteRecord(request: StaffRequest): { deleted_school: string } 
   });
 }
 
-interface MergeReply {
-  old_school: string;
-  master_school: string;
-  /** As they were. */
-  records: SchoolRecordRow[];
-}
-
 /** The old record's people, schools and account go over to the master. */
-export function mergeRecords(request: StaffRequest, made?: MergeReply): MergeReply {
+export function mergeRecords(request: StaffRequest): { old_school: string; master_school: string } {
   const { db, parameters } = request;
   const [id, oldId] = [parameters.text("new_school_id"), parameters.text("old_school_id")];
   if (id === oldId) throw new ServiceError(400, "These are the same record.");
   return db.transaction(() => {
-    // Whoever has chosen otherwise since a lost answer begins anew. What belonged to either goes to the one that stays.
-    for (const record of made?.records ?? []) db.put("school_record", { ...record });
     const [master, old] = [recordRow(db, id), recordRow(db, oldId)];
     const org = parameters.typed("org") ?? master.org_id ?? old.org_id;
     if (org && ![master.org_id, old.org_id].includes(org)) {
@@ -104,6 +91,6 @@ export function mergeRecords(request: StaffRequest, made?: MergeReply): MergeRep
     });
     db.remove("school_record", { school_record_id: oldId });
     noteDeed(request, id, `school record ${oldId} merged into it`);
-    return { old_school: titleOf(old), master_school: titleOf(recordRow(db, id)), records: [master, old] };
+    return { old_school: titleOf(old), master_school: titleOf(recordRow(db, id)) };
   });
 }

@@ -32,21 +32,16 @@ export default observer(function InternalNotesDialog({
   const note = useLoaded(async () => (await get<OrgInfo>("/api/org/info", { org_id })).internal_note ?? "");
   const [typed, setTyped] = useState<string>();
   const saving = useOneAtATime();
-  /** What a try without an answer has said: it may stand there by now. */
-  const [lost, setLost] = useState<string>();
-  const isChanged = typed !== undefined && (typed !== note.value || lost !== undefined);
+  const isChanged = typed !== undefined && typed !== note.value;
 
   useEffect(() => dialog.askWhile(() => isChanged), [dialog, isChanged]);
 
   const save = async () => {
     if (!isChanged) return;
-    const reply = await saving.run(async () => {
-      const former = note.value;
-      if (lost !== undefined) await note.load();
-      const former_note = note.value === lost?.trim() ? note.value : former;
-      const params = { org_id, internal_note: typed, former_note };
-      return post<{ org: StaffSchoolNote }>("/api/org/edit_internal_note", params).catch(takeBoth);
-    });
+    const params = { org_id, internal_note: typed, former_note: note.value };
+    const reply = await saving.run(() =>
+      post<{ org: StaffSchoolNote }>("/api/org/edit_internal_note", params).catch(takeBoth),
+    );
     if (!reply) return;
     dialog.close(reply.org);
     void flash("Notes Saved!", FLASH_MS);
@@ -55,7 +50,6 @@ export default observer(function InternalNotesDialog({
   /** What a colleague has written meanwhile joins what stands here. */
   const takeBoth = async (error: unknown) => {
     await tellError(error);
-    if (!(error instanceof BackendError)) setLost(typed);
     if (!(error instanceof BackendError && error.code === 409)) return;
     await note.load();
     setTyped([typed, note.value].join("\n\n"));

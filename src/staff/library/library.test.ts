@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 
@@ -45,20 +45,6 @@ test("a page is saved only where it was read", async () => {
   await pages.saveTo("testing");
   expect(alerts.at(-1)).toMatch(/^Replace the changes of a colleague/);
   expect(stored("testing")).toEqual([{ page_id: "kivora", configuration: ofColleague.configuration }]);
-
-  // What one has sent oneself is nobody else's.
-  kivora.service.db.put("library_page", { ...ofColleague, configuration: '{"title": "Lessons"}' });
-  const { fetch } = globalThis;
-  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-    const reply = await fetch(address, init);
-    if (init?.method === "POST") throw new TypeError("Failed to fetch");
-    return reply;
-  });
-  await pages.saveTo("testing");
-  vi.stubGlobal("fetch", fetch);
-  pages.edit('{"title": "Sing"}');
-  await pages.saveTo("testing");
-  expect(stored("testing")).toEqual([{ page_id: "kivora", configuration: '{"title": "Sing"}' }]);
 
   answers.push("ok", "cancel");
   await pages.push();

@@ -31,8 +31,6 @@ export class PageConfigurations {
   /** As it reads now, once somebody has changed it. */
   @observable accessor edited: string | undefined;
   readonly saving = new OneAtATime();
-  /** What may stand there although no answer said so. */
-  #sent: string | undefined;
 
   /** Answers what ends it. */
   start(): () => void {
@@ -50,7 +48,6 @@ export class PageConfigurations {
 
   #open(pageId: string, environment: LibraryEnvironment): Promise<unknown> {
     const stored = new Loaded(() => readPage(pageId, environment));
-    this.#sent = undefined;
     runInAction(() => Object.assign(this, { pageId, environment, stored, edited: undefined }));
     return stored.ensure();
   }
@@ -88,10 +85,7 @@ export class PageConfigurations {
       return;
     }
     const save = async () => {
-      if (environment === this.environment) {
-        if (!(await this.#mayReplace())) return undefined;
-        this.#sent = inLines(JSON.parse(text));
-      }
+      if (environment === this.environment && !(await this.#mayReplace())) return undefined;
       const params = { page_id: pageId, environment, configuration_json: text };
       return post(`${ROOT}/set_configuration`, params);
     };
@@ -103,7 +97,7 @@ export class PageConfigurations {
   /** Two may work on the same page. */
   async #mayReplace(): Promise<boolean> {
     const current = await readPage(this.pageId, this.environment);
-    if ([this.stored?.value, this.#sent].includes(current)) return true;
+    if (this.stored?.value === current) return true;
     return ask({
       title: "Replace the changes of a colleague?",
       message: "Somebody has updated this page since you opened it.",
