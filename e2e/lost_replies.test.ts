@@ -1,7 +1,7 @@
 import type { Page, Route } from "playwright-core";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
-import { confirm, findPost, openAs, save, tick } from "./journal_page";
+import { confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
 
@@ -74,6 +74,20 @@ test("a voice comment outlives its page while somebody still speaks, until they 
   await post.getByRole("button", { name: "Comment" }).click();
   await speak.click();
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
+
+  // One that has arrived while its page ended isn't offered again.
+  await page.route("**/api/item/add_comment*", (route) => void route.fetch(), { times: 1 });
+  await page.getByRole("dialog").getByRole("button", { name: "Done" }).click();
+  const hasArrived = () =>
+    kivora.service.db.has(
+      "SELECT 1 FROM item_comment WHERE text IS NULL AND item_id = @item_id",
+      storedPost(kivora, "Our first rule"),
+    );
+  await expect.poll(hasArrived).toBe(true);
+  await page.reload();
+  await post.getByRole("button", { name: "Comment" }).click();
+  await speak.click();
+  await record.click();
   await page.getByRole("button", { name: "Exit" }).click();
   await page.getByRole("button", { name: "Delete", exact: true }).last().click();
   await speak.click();

@@ -52,6 +52,8 @@ export interface EditedActivity extends Partial<Activity> {
   delete_audio_instructions?: boolean | null;
   /** What fields held when their writing began, so that the service can tell whether a colleague was there since. */
   former?: Partial<Record<keyof EditedActivity, string>>;
+  /** The key under which it is sent, where it is kept until it has arrived. */
+  sentAs?: string;
 }
 
 const EDITABLE = [
@@ -86,7 +88,9 @@ async function save(path: string, activity: EditedActivity, place: Params): Prom
   const body = new FormData();
   if (audioFile) body.append("audio_file", audioFile);
   const options = audioFile ? { body, query: fields } : {};
-  const prompt = takeReply(await post<ActivityReply>(path, audioFile ? null : fields, options));
+  const prompt = takeReply(
+    await post<ActivityReply>(path, audioFile ? null : fields, { ...options, key: activity.sentAs }),
+  );
   dropKeptFeeds();
   return prompt;
 }

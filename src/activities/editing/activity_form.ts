@@ -130,6 +130,8 @@ export class ActivityForm {
   isOver = false;
   /** Names what is begun here, until then. */
   id: string = crypto.randomUUID();
+  /** What is kept knows under which key it is sent. */
+  nameSending?: () => Promise<string>;
 
   constructor(readonly inputs: ActivityFormInputs) {
     this.activity = observable({ ...inputs.activity }, {}, { deep: false });
@@ -358,7 +360,8 @@ export class ActivityForm {
   /** True when it is over, or can be sent once more. */
   async #send(): Promise<boolean> {
     try {
-      await this.inputs.onSave(this.#changes());
+      const sentAs = this.nameSending && (await this.nameSending());
+      await this.inputs.onSave({ ...this.#changes(), sentAs });
       this.isOver = true;
       deletePosts(this.#removed);
       return true;

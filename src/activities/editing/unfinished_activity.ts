@@ -25,6 +25,7 @@ export function keepUnfinished(form: ActivityForm): () => void {
   let isOpen = true;
   const hasEnded = new Promise<void>((resolve) => (end = resolve)).then(() => void (isOpen = false));
 
+  form.nameSending = () => store.nameSending(personId, form.id);
   const save = async () => {
     if (form.isOver) await forgetAttachedPosts(personId, form.madeFor);
     const isWorth = !form.isOver && (form.isChanged || form.attaching !== undefined);

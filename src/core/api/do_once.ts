@@ -9,44 +9,52 @@ const PAUSES = { first: 250, longest: 5000 };
 /** Milliseconds. Then the service has forgotten it. */
 const KNOWN_FOR = 23 * 3600_000;
 
+type AskForFate = (key: string) => Promise<Fate>;
+
 interface Options extends Pick<ExchangeOptions, "signal" | "outlivesAccount"> {
   key?: string;
 }
 
-/**
- * Has the service do something, once. To whoever waits, a lost answer is a slow one: this ends when the page knows what has
- * become of it. `ask` asks for the fate of the key under which it was sent.
- */
+/** Has the service do something, once. To whoever waits, a lost answer is a slow one: it ends when its fate is known. */
 export async function doOnce<Answer>(
   send: (key: string) => Promise<Answer>,
-  ask: (key: string) => Promise<Fate>,
+  ask: AskForFate,
   { key = crypto.randomUUID(), signal, outlivesAccount }: Options = {},
 ): Promise<Answer> {
   // Nothing leaves a device without any network.
   if (globalThis.navigator?.onLine === false) return send(key);
-  const start = Date.now();
   const isSameVisit = watchVisit();
+  const isWanted = () => !signal?.aborted && (outlivesAccount || isSameVisit());
   const end = watchArrival();
-  let answer: { value: Answer } | undefined;
+  let hasArrived = false;
   try {
-    answer = { value: await send(key) };
-  } catch (error) {
-    if (!isOpen(error)) throw error;
-    for (let wait = PAUSES.first; !answer; wait = Math.min(wait * 2, PAUSES.longest)) {
-      if (signal?.aborted || !(outlivesAccount || isSameVisit())) throw new OutdatedError();
-      const known = await ask(key).catch(orUnknown);
-      if (known?.fate === "done") answer = { value: known.answer as Answer };
-      else if (known?.fate === "at work" || (!known && Date.now() - start < KNOWN_FOR)) await pause(wait);
-      else throw error instanceof ClientNetworkError ? new NeverArrivedError(error) : error;
-    }
+    const answer = await send(key).catch(async (error: ApiError) => {
+      if (!isOpen(error)) throw error;
+      const known = await findOut(key, ask, isWanted);
+      if (known.fate === "done") return known.answer as Answer;
+      throw error instanceof ClientNetworkError ? new NeverArrivedError(error) : error;
+    });
+    hasArrived = true;
+    return answer;
   } finally {
-    end(answer !== undefined);
+    end(hasArrived);
   }
-  return answer.value;
+}
+
+/** What has become of something that was sent, as soon as that is known for good. */
+export async function findOut(key: string, ask: AskForFate, isWanted = () => true): Promise<Fate> {
+  const start = Date.now();
+  for (let wait = PAUSES.first; ; wait = Math.min(wait * 2, PAUSES.longest)) {
+    if (!isWanted()) throw new OutdatedError();
+    const known = await ask(key).catch(orUnknown);
+    if (known && known.fate !== "at work") return known;
+    if (Date.now() - start > KNOWN_FOR) return { fate: "never" };
+    await pause(wait);
+  }
 }
 
 /** Neither done nor refused, as far as anybody knows. */
-const isOpen = (error: unknown) => (error as ApiError).suggestedAction === "retry";
+const isOpen = (error: ApiError) => error.suggestedAction === "retry";
 
 function orUnknown(failure: ApiError): undefined {
   if (!isOpen(failure) && !(failure instanceof OutdatedError)) throw failure;

@@ -1,7 +1,7 @@
 import { INVALID_SESSION_CODES, type ApiResponseEnvelope } from "../records/errors";
 import { BackendError, HttpError, ParseError } from "./api_error";
 import type { Fate } from "../records/fate";
-import { doOnce } from "./do_once";
+import { doOnce, findOut } from "./do_once";
 import { encodeForm, encodeQuery } from "./encoding";
 import { exchange, watchVisit, type ExchangeOptions } from "./exchange";
 
@@ -54,7 +54,7 @@ export function get<Reply>(path: string, params?: Params | null, options?: Reque
 
 /** For a GET that does something, such as sending a mail: when its reply is lost, it is still done once. */
 export function getOnce<Reply>(path: string, params?: Params | null): Promise<Reply> {
-  return get(path, params, { headers: { "idempotency-key": crypto.randomUUID() } });
+  return doOnce((key) => get(path, params, { headers: { "idempotency-key": key } }), askForFate);
 }
 
 /** Has the service do something, once: see `doOnce`. */
@@ -72,6 +72,11 @@ export function post<Reply>(
     return request<Reply>(address, init, { ...options, headers: allHeaders });
   };
   return doOnce(send, askForFate, { ...options, key });
+}
+
+/** Whether something arrived of which an earlier page has never heard. */
+export async function hasArrived(key: string): Promise<boolean> {
+  return (await findOut(key, askForFate)).fate === "done";
 }
 
 const FATE_PATIENCE_MS = 5000;

@@ -1,3 +1,4 @@
+import { hasArrived } from "../api/request";
 import { allOf, Database } from "./database";
 import { bytesToFiles, filesToBytes } from "./file_bytes";
 import { keptFiles } from "./kept_files";
@@ -12,7 +13,7 @@ const database = new Database("kivora-unfinished-posts", STORES);
  * which other storage is too small. It ends when it has arrived or when its author throws it away: an ended session, others who
  * use the device, and other tabs leave it.
  */
-export class UnfinishedWork<Work> {
+export class UnfinishedWork<Work extends object> {
   /** The last word about each piece. */
   readonly #changes = new Map<string, symbol>();
 
@@ -20,7 +21,7 @@ export class UnfinishedWork<Work> {
 
   async get(personId: string, id: string): Promise<Work | undefined> {
     const [work] = await database.run(this.store, "readonly", (pieces) => [pieces.get([personId, id])]);
-    return bytesToFiles(work) as Work | undefined;
+    return (await this.#isOpen(work, personId, id)) ? (bytesToFiles(work) as Work) : undefined;
   }
 
   /** All that is theirs. */
@@ -29,10 +30,32 @@ export class UnfinishedWork<Work> {
       pieces.getAllKeys(allOf(personId)),
       pieces.getAll(allOf(personId)),
     ]);
-    return (keys as [string, string][]).map(([, id], index) => ({
-      id,
-      work: bytesToFiles((works as unknown[])[index]) as Work,
-    }));
+    const found: { id: string; work: Work }[] = [];
+    for (const [index, [, id]] of (keys as [string, string][]).entries()) {
+      const work = (works as unknown[])[index];
+      if (await this.#isOpen(work, personId, id)) found.push({ id, work: bytesToFiles(work) as Work });
+    }
+    return found;
+  }
+
+  /** The key under which a piece is about to be sent. Should the page end before the answer, it is looked up there. */
+  async nameSending(personId: string, id: string): Promise<string> {
+    const sentAs = crypto.randomUUID();
+    const [work] = await database.run(this.store, "readonly", (pieces) => [pieces.get([personId, id])]);
+    const put = () =>
+      database.run(this.store, "readwrite", (pieces) => [
+        pieces.put({ ...(work as Work), sentAs }, [personId, id]),
+      ]);
+    if (work) await put();
+    return sentAs;
+  }
+
+  /** Nobody is offered what has arrived while its page ended. */
+  async #isOpen(work: unknown, personId: string, id: string): Promise<boolean> {
+    const { sentAs } = (work ?? {}) as { sentAs?: string };
+    if (!sentAs || !(await hasArrived(sentAs))) return work !== undefined;
+    await this.remove(personId, id);
+    return false;
   }
 
   async save(work: Work, personId: string, id: string): Promise<void> {

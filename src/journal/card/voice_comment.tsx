@@ -37,8 +37,8 @@ class VoiceCommentController {
 
   /** Answers what ends the keeping. */
   start(): () => void {
-    const { endpoint, item, userId } = this.target;
-    const personId = userId ?? accountStore.personId;
+    const { endpoint, item } = this.target;
+    const personId = this.#speaker;
     const place = voicePlace(endpoint, item);
     const report = (error: unknown) => loggingService.warn("A voice could not be kept", { error });
     this.#keep = (voice) => {
@@ -92,6 +92,10 @@ class VoiceCommentController {
     return Boolean(audioFile ?? (recordingAudio || loadingAudio));
   }
 
+  get #speaker(): string | undefined {
+    return this.target.userId ?? accountStore.personId ?? undefined;
+  }
+
   leave = async (): Promise<void> => {
     const message = "Are you sure you want to go back? Your recording will be deleted.";
     if (this.hasSound && !(await ask({ message, ok: "Delete", tone: "DANGER" }))) return;
@@ -112,7 +116,8 @@ class VoiceCommentController {
     const reply = await this.uploading.run(async () => {
       const author = anonymousUserInfo ? await anonymousUserInfo() : await this.#findAuthor();
       const voice = { audioFile, audioTimer, audioFormat };
-      return author && orTell(sendVoice(endpoint, item, author, voice));
+      const key = this.#speaker && (await begunVoices.nameSending(this.#speaker, voicePlace(endpoint, item)));
+      return author && orTell(sendVoice(endpoint, item, author, voice, key));
     });
     // The recording stays, to be sent again.
     if (!reply) return;

@@ -20,6 +20,7 @@ export async function sendVoice(
   item: Post,
   author: object,
   { audioFile, audioTimer, audioFormat }: FinishedVoice,
+  key?: string,
 ): Promise<VoiceReply> {
   const body = new FormData();
   body.append("audio_file", audioFile);
@@ -31,7 +32,7 @@ export async function sendVoice(
     format: audioFormat || "mp3",
     class_id: router.current?.params.classId,
   };
-  const reply = await post<VoiceReply>(endpoint, null, { query, body });
+  const reply = await post<VoiceReply>(endpoint, null, { query, body, key });
   reset(["journal"]);
   if (!("private_note" in reply)) posts.updateComments(item, reply);
   return reply;
