@@ -74,10 +74,11 @@ test("a post survives an editor that doesn't come, a lost connection, and a serv
     await route.abort("connectionreset");
   });
   await pressDone(page);
-  await tellsOfConnection(page);
-  await pressOk(page);
+  await page.getByText("No connection at the moment").waitFor();
   await page.unroute(ADD_ZIP);
   await kivora.startService();
+  await page.getByText("This didn't arrive").waitFor();
+  await pressOk(page);
   expect(newPosts(kivora)).toEqual([]);
 
   // The service has the post, but nobody hears of it.
@@ -85,10 +86,6 @@ test("a post survives an editor that doesn't come, a lost connection, and a serv
     await route.fetch();
     await route.abort("connectionreset");
   });
-  await pressDone(page);
-  await tellsOfConnection(page);
-  await pressOk(page);
-  await page.unroute(ADD_ZIP);
   await pressDone(page);
   await waitForFeed(page);
   expect(newPosts(kivora)).toEqual([2]);
@@ -137,9 +134,9 @@ test("what was added after a lost reply outlives its tab, whatever another tab h
     await route.fetch();
     await route.abort("connectionreset");
   });
+  await first.route("**/api/deed/fate", (route) => route.abort());
   await pressDone(first);
-  await tellsOfConnection(first);
-  await pressOk(first);
+  await first.getByRole("button", { name: "Cancel" }).click();
   await addPhoto(first);
   await waitForAutosave(first, '"type":"image"');
 

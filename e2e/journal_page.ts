@@ -44,15 +44,3 @@ export function storedPost({ service }: Kivora, caption: string): StoredPost {
     { caption },
   )!;
 }
-
-/** The service does what it is asked, but its answer gets lost so many times. */
-export async function loseReplies(page: Page, address: string, times: number): Promise<void> {
-  await page.route(
-    address,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times },
-  );
-}

@@ -77,12 +77,11 @@ test("a voice comment outlives its page while somebody still speaks, until they 
 
   // One that has arrived while its page ended isn't offered again.
   await page.route("**/api/item/add_comment*", (route) => void route.fetch(), { times: 1 });
-  await page.getByRole("dialog").getByRole("button", { name: "Done" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Save" }).click();
   const hasArrived = () =>
-    kivora.service.db.has(
-      "SELECT 1 FROM item_comment WHERE text IS NULL AND item_id = @item_id",
-      storedPost(kivora, "Our first rule"),
-    );
+    kivora.service.db.has("SELECT 1 FROM item_comment WHERE text IS NULL AND item_id = @item_id", {
+      item_id: storedPost(kivora, "Our first rule").item_id,
+    });
   await expect.poll(hasArrived).toBe(true);
   await page.reload();
   await post.getByRole("button", { name: "Comment" }).click();

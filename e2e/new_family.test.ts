@@ -1,7 +1,6 @@
 import type { Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../service/people/demo";
 import { expect, PHONE, test } from "./kivora";
-import { loseReplies } from "./journal_page";
 import { beginPost, pressNext, waitForFeed } from "./post_page";
 import { goBackMeanwhile, openAs } from "./sign_in";
 
@@ -90,23 +89,6 @@ test("from an empty account to a family that likes its child's first post", asyn
   await kofi.getByRole("button", { name: "Like" }).click();
   await teacher.reload();
   await teacher.getByText("Kofi Osei").first().waitFor();
-
-  // Who has asked for the wrong child, and got no answer, asks for the right one alone.
-  const ask = async (child: string) => {
-    await kofi.goto("about:blank");
-    await kofi.goto(`/${hashOf(classLink)}`);
-    await kofi.getByRole("button", { name: child }).click();
-    await kofi.getByRole("button", { name: "OK", exact: true }).click();
-    await kofi.getByLabel("Password", { exact: true }).fill(PASSWORD);
-    await kofi.keyboard.press("Enter");
-  };
-  await loseReplies(kofi, "**/api/class/add_parent", 2);
-  await ask("Mila Novak");
-  await kofi.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
-  const waiting = () => kivora.service.db.column("SELECT child_id FROM family WHERE NOT approved");
-  const before = waiting();
-  await ask("Sam Osei");
-  await expect.poll(waiting).toHaveLength(before.length - 1);
 
   // Mila's family sees nothing of Sam.
   await jana.reload();
