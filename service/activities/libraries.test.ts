@@ -268,6 +268,7 @@ test("the library says what it has for whom", async () => {
   expect(await infoFor(teacher)).toEqual(["Community", "School", "My Library", "Lessons", "My Profile"]);
   expect(await infoFor(newTeacher)).not.toContain("School");
   expect(await infoFor(kivora.as(DEMO.family))).toBeUndefined();
+  const { db } = kivora.service;
   const open = (path: string) => kivora.visitor.fetch(path, { redirect: "manual" });
   expect((await open("/pages/activity_library/%ff")).status).toBe(404);
   const shared = await open("/class_app_redirect/activities/library?collection=a%26b");
@@ -277,6 +278,9 @@ test("the library says what it has for whom", async () => {
   const shelf = async (name: string) => (await teacher.fetch(`/pages/activity_library/${name}`)).text();
   expect(await shelf("my_activities")).toContain("<title>My Library");
   expect(await shelf("district")).toContain("<title>School Library");
+  expect(await shelf("kivora?query=stones")).toContain("Try other words");
+  db.put("hidden_lesson", { org_id: DEMO.school, prompt_id: demoActivityId("garden") });
+  expect(await shelf("kivora?grade_level=2")).toContain("Your school may have hidden them.");
   const paper = await teacher.post("/api/prompt/to_pdf", moon);
   expect((await fetch(paper.response.url)).headers.get("content-type")).toBe("application/pdf");
 });

@@ -18,7 +18,7 @@ const MESSAGE_LIVES = 300;
 
 /**
  * Gives an activity to the class of the course, and makes the message with which the page hands it to the platform.
- * The same choice again gives the same activity, at the time that was chosen last: the page may have lost the first reply.
+ * The same choice again gives the same activity, at the time that was chosen last: the teacher may have come back from the platform.
  */
 export function assignActivity(request: ApiRequest<PersonSession>): LtiAssignActivityResult {
   const { service, db, session } = request;

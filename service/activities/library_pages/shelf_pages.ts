@@ -12,7 +12,7 @@ const NONE_FIT = "No activities fit. Try other words, or another grade.";
 
 const SHELVES: Record<Shelf, { title: string; empty: string }> = {
   community: { title: "Community Library", empty: NONE_FIT },
-  kivora: { title: "Kivora Lessons", empty: "No lessons fit. Try other words, or another grade." },
+  kivora: { title: "Kivora Lessons", empty: "There are no lessons here. Your school may have hidden them." },
   school: {
     title: "School Library",
     empty: "Nothing here yet. Activities that you and your colleagues publish to your school appear here.",
@@ -58,7 +58,7 @@ function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion 
 export async function shelfPage(request: PageRequest): Promise<{ title: string; body: Markup }> {
   const { service, cards, viewer, parameters } = request;
   const question = questionOf(request);
-  const { shelf, subject, query, startKey, grade = "All", school } = question;
+  const { shelf, subject, query, startKey } = question;
   const { title, empty } = SHELVES[shelf];
   const isAsked = Boolean(subject ?? query ?? startKey);
   const page = arrangementOf(request, shelf);
@@ -67,6 +67,10 @@ export async function shelfPage(request: PageRequest): Promise<{ title: string; 
   const { rows, nextKey } = boards.length
     ? { rows: [] as ActivityRow[], nextKey: undefined }
     : findInLibrary(service, question);
+  const whyEmpty = () => {
+    const { rows: all } = findInLibrary(service, { shelf, personId: viewer.personId, limit: 1 });
+    return all.length ? NONE_FIT : empty;
+  };
   // Just added by a link: it stands in front, wherever it belongs.
   const addedId = parameters.optionalText("recently_added_prompt_id");
   const collections =
@@ -80,7 +84,7 @@ export async function shelfPage(request: PageRequest): Promise<{ title: string; 
         ${subject ? subjectOf(subject).display_name : page.title || title}
       </h1>
       ${page.introduction && !isAsked ? html`<p>${page.introduction}</p>` : ""} ${chosen} ${boards}
-      ${boards.length || rows.length ? "" : html`<p class="empty">${isAsked || school || grade !== "All" ? NONE_FIT : empty}</p>`}
+      ${boards.length || rows.length ? "" : html`<p class="empty">${whyEmpty()}</p>`}
       ${
         rows.length
           ? cards.draw(

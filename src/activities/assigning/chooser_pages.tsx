@@ -7,6 +7,7 @@ import { Show } from "../../console/elements/show";
 import { TryAgain } from "../../console/elements/try_again";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { useLoaded } from "../../core/store/use_loaded";
+import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { SkillChoice, TaggedFoldersList, TaggedSkillsList, type FolderChoice } from "../../journal";
@@ -97,13 +98,15 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
             {students.length > 0 && (
               <section>
                 <h3>{t("assignActivity:students")}</h3>
-                {students.map(({ person_id, display_name }) => (
+                {students.map(({ person_id, display_name, profile_photo_url }) => (
                   <label key={person_id} className={styles.person}>
                     <Checkbox
                       testId=":student-checkbox"
                       checked={ticked.has(person_id)}
                       onChange={() => toggle([person_id])}
                     />
+                    {/* Two may have the same name. */}
+                    <Avatar size={32} imageOnly src={profile_photo_url} />
                     <span dir="auto">{display_name}</span>
                   </label>
                 ))}

@@ -132,7 +132,6 @@ export class ActivityFeedController extends ScreenController {
   readonly archiveMany = async (): Promise<void> => {
     const endDate = await openBulkArchive().result;
     if (!endDate || !(await bulkArchiveActivities(this.classId, endDate))) return;
-    // When the first reply was lost, the next one no longer names what is archived by then.
     this.refresh();
   };
 }

@@ -13,13 +13,13 @@ export async function handBack(
   /** In seconds; "" for at once. */
   time: number | "",
 ): Promise<boolean> {
-  const scheduled_publish_date = Math.max(time || 0, Date.now() / 1000);
   trackScreenEvent("lmsActivityAssigned", "LMSActivityLibrary", {
     promptId,
     launchId,
-    scheduledPublishData: scheduled_publish_date,
+    scheduledPublishData: Math.max(time || 0, Date.now() / 1000),
   });
-  const params = { prompt_id: promptId, launch_id: launchId, scheduled_publish_date };
+  // Without a time it is at once by the service's clock: that of the device may be ahead.
+  const params = { prompt_id: promptId, launch_id: launchId, scheduled_publish_date: time || undefined };
   const reply = await orTell(
     post<LtiAssignActivityResult>("/api/lti/assign_activity", null, { query: params }),
   );

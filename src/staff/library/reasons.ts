@@ -6,3 +6,6 @@ export function sortReasons(codes: readonly string[]): string[] {
     (one, other) => Number(one === OTHER) - Number(other === OTHER) || one.localeCompare(other),
   );
 }
+
+/** "grades and subjects" */
+export const readable = (code: string): string => code.replaceAll("_", " ");

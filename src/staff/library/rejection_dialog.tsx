@@ -14,7 +14,7 @@ import { Tooltip } from "../../design/core/tooltip";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./library.module.css";
-import { OTHER, sortReasons } from "./reasons";
+import { OTHER, readable, sortReasons } from "./reasons";
 
 const ROOT = "/api/admin/prompt_library/approval";
 
@@ -67,7 +67,7 @@ function Reasons({
           <div key={code} className={styles.reason}>
             <Tooltip title={reasons[code]} side="right">
               <Checkbox
-                label={code}
+                label={readable(code)}
                 checked={ticked.includes(code)}
                 onChange={(_, isOn) =>
                   setTicked(isOn ? [...ticked, code] : ticked.filter((other) => other !== code))

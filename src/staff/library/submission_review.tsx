@@ -7,6 +7,7 @@ import { AttachmentDisplay, openItemPreview, posts } from "../../journal";
 import { dayjs } from "../../strings";
 import { openApproval, openRejection } from "./dialogs";
 import styles from "./library.module.css";
+import { readable } from "./reasons";
 import { Stars } from "./stars";
 
 interface SubmissionReviewProps {
@@ -77,7 +78,7 @@ function Facts({ submission }: { submission: Submission }) {
   const earlier = {
     "Previous Review Date": ago(submission.submission_review_date),
     "Previous Reviewer": reviewer?.email,
-    "Previous Rejection Codes": submission.submission_rejection_codes.objects.join(", "),
+    "Previous Rejection Codes": submission.submission_rejection_codes.objects.map(readable).join(", "),
     "Previous Custom Rejection Reason": submission.submission_rejection_custom_reason,
   };
   return (
