@@ -45,7 +45,7 @@ test("staff try a mail and a task of the clock, and upload a picture", async ({ 
   await page.getByRole("tab", { name: "Annual Class Infographic Teacher" }).click();
   const testOnly = page.getByRole("checkbox", { name: "Send Test Emails Only (requires test class id)" });
   await testOnly.check();
-  await testOnly.uncheck();
+  await testOnly.press("Space");
   await page.getByText("Careful!").waitFor();
   await page.getByRole("button", { name: "OK" }).click();
   await testOnly.check();

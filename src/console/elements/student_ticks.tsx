@@ -6,7 +6,6 @@ import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import { useUnmount } from "../../core/utils/use_unmount";
 import { Avatar } from "../../design/core/avatar";
 import { Checkbox } from "../../design/core/checkbox";
-import { isSecondPress } from "../../design/gestures/second_press";
 import { drawing } from "../../design/pictures/picture_address";
 import { useText } from "../../strings";
 import { Waiting } from "../paged_dialog/paged_dialog";
@@ -107,10 +106,7 @@ const Row = observer(function Row({ image, ground, people, kind, testId, choice,
         checked={isChecked}
         testId={testId}
         className={styles.row}
-        onChange={() => {
-          // A child who taps their own name twice is still on the post.
-          if (!isSecondPress()) choice.toggle(people, kind);
-        }}
+        onChange={() => choice.toggle(people, kind)}
         label={
           <>
             <Avatar src={image} imageOnly style={{ background: ground }} />

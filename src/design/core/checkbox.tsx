@@ -1,4 +1,5 @@
 import type { ChangeEvent, ComponentProps, ReactNode } from "react";
+import { isSecondPress } from "../gestures/second_press";
 import styles from "./checkbox.module.css";
 import { joinClasses } from "./join_classes";
 import { paletteClass, type PaletteColor } from "./palette";
@@ -30,7 +31,8 @@ export function ChoiceInput({
     <input
       {...props}
       data-testid={testId}
-      onChange={(event) => onChange?.(event, event.target.checked)}
+      // Whoever taps twice, as children do who mean once, has it chosen all the same.
+      onChange={(event) => isSecondPress() || onChange?.(event, event.target.checked)}
       className={joinClasses(styles.input, look, paletteClass(color), !label && className)}
     />
   );

@@ -7,7 +7,6 @@ import type { ClassFolder } from "../../core/records/school";
 import { noFolders } from "../../core/utils/folder_utils";
 import { Checkbox } from "../../design/core/checkbox";
 import { ask, tell } from "../../design/dialogs/ask";
-import { isSecondPress } from "../../design/gestures/second_press";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
@@ -44,8 +43,6 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
     );
   }
   const toggle = (folder: ClassFolder) => {
-    // Children tap twice when they mean once.
-    if (isSecondPress()) return;
     const isChecked = checkedFolderIds.has(folder.tag_id);
     const flip = () =>
       runInAction(() => {
