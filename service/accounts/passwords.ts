@@ -11,7 +11,7 @@ import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { countLatestTokens, mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
 import { signInPerson } from "./signed_in";
-import { checkedPassword, hasComeIn, type MadeAccount } from "./sign_up";
+import { checkedPassword } from "./sign_up";
 import { replaceWaysIn } from "./ways_in";
 
 const FREE_GUESSES = 5;
@@ -59,16 +59,12 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
 }
 
 /** Every device has to sign in again. */
-export async function changeForgottenPassword(
-  { service, parameters }: ApiRequest,
-  made?: MadeAccount,
-): Promise<MadeAccount> {
+export async function changeForgottenPassword({ service, parameters }: ApiRequest): Promise<void> {
   const password = checkedPassword(parameters, "new_password");
   const token = parameters.text("password_token");
-  const person_id = await setPasswordByLink(service, token, "password", password, made);
+  const person_id = await setPasswordByLink(service, token, "password", password);
   // Whoever has guessed too often at the old one need not wait with the new one.
   forgetFailures(service, guessesAt(personRow(service.db, person_id)!.email!));
-  return { person: { person_id } };
 }
 
 /** Under which wrong passwords at the sign-in are counted. */
@@ -76,10 +72,7 @@ export function guessesAt(email: string): string {
   return `password ${email.toLowerCase()}`;
 }
 
-export async function activateAccount(
-  request: ApiRequest,
-  made?: { user: SignedInPerson },
-): Promise<{ user: SignedInPerson }> {
+export async function activateAccount(request: ApiRequest): Promise<{ user: SignedInPerson }> {
   const { service, db, parameters } = request;
   const token = parameters.text("password_token");
   const owner = mailedTokenOwner(service, token, "activation");
@@ -97,21 +90,20 @@ export async function activateAccount(
   const missing = missingConsents(service, isAdministrator ? "org_admin" : "parent", consents);
   if (missing)
     throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
-  const personId = await setPasswordByLink(service, token, "activation", password, made?.user);
+  const personId = await setPasswordByLink(service, token, "activation", password);
   keepConsents(service, personId, consents);
   return { user: signInPerson(request, personId, "activation") };
 }
 
 /** Other devices have to sign in again. */
-export async function updatePassword(
-  { service, parameters, session }: ApiRequest<PersonSession>,
-  made?: object,
-): Promise<object> {
+export async function updatePassword({
+  service,
+  parameters,
+  session,
+}: ApiRequest<PersonSession>): Promise<void> {
   const hash = await hashInBackground(checkedPassword(parameters, "new_password"));
-  // An earlier try, whose answer got lost, has replaced the one that they know.
-  if (!made) await confirmPassword(service, session.personId, parameters.optionalText("password"));
+  await confirmPassword(service, session.personId, parameters.optionalText("password"));
   replaceWaysIn(service, session.personId, { passwordHash: hash, keptSessionId: session.sessionId });
-  return {};
 }
 
 /** The current password, asked for again before something important. */
@@ -144,21 +136,16 @@ export async function guessPassword(
   return isRight;
 }
 
-/**
- * The link ends only together with the former password: somebody could get in neither way. An earlier try, whose answer got
- * lost, has ended it as well, and its owner may still correct that until they come in.
- */
+/** The link ends only together with the former password: somebody could get in neither way. */
 async function setPasswordByLink(
   service: Service,
   token: string,
   purpose: "password" | "activation",
   password: string,
-  made?: MadeAccount,
 ): Promise<string> {
   const hash = await hashInBackground(password);
   return service.db.transaction(() => {
-    const isCorrected = made && !hasComeIn(service.db, made);
-    const personId = isCorrected ? made.person.person_id : useMailedToken(service, token, purpose);
+    const personId = useMailedToken(service, token, purpose);
     claimAccount(service, personId);
     replaceWaysIn(service, personId, { passwordHash: hash });
     return personId;

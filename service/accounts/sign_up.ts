@@ -1,17 +1,14 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../src/core/utils/constants";
-import type { Database } from "../database/database";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { newId } from "../ids";
 import { hashInBackground } from "../passwords";
 import { connectOnTheWayIn } from "../people/families/connect";
-import { reopenInvitations } from "../people/families/invitations";
 import { randomIcon } from "../people/icons";
 import { addStudent, createSampleClass } from "../people/membership";
 import { personRow } from "../people/rows";
-import { hashToken } from "../secrets";
 import type { Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
@@ -31,18 +28,11 @@ interface NewPerson {
   email_verified?: boolean;
   role: NewRole;
   consents: string[];
-  made?: MadeAccount;
 }
 
-/** By an earlier try, of which the page never heard. */
-export interface MadeAccount {
-  person: { person_id: string };
-  user_token?: string;
-}
-
-export async function createTeacher(request: ApiRequest, made?: SignedInPerson): Promise<SignedInPerson> {
+export async function createTeacher(request: ApiRequest): Promise<SignedInPerson> {
   const { service, db, parameters } = request;
-  const person = await readForm(request, "teacher", made);
+  const person = await readForm(request, "teacher");
   const personId = db.transaction(() => {
     const id = createPerson(service, person);
     if (parameters.flag("sample_class")) createSampleClass(service, id);
@@ -62,16 +52,12 @@ export function acceptTeacherInvite({ db, parameters }: ApiRequest, personId: st
   );
 }
 
-interface NewStudentReply {
-  person: { person_id: string };
-}
-
 /** The page signs the new student in itself, with the same password. */
-export async function createStudent(request: ApiRequest, made?: NewStudentReply): Promise<NewStudentReply> {
+export async function createStudent(request: ApiRequest): Promise<{ person: { person_id: string } }> {
   const { service, db, parameters, context } = request;
   // First of all, so that a mistyped code leaves no account behind.
   const { class_id } = findJoinCode(service, parameters.text("join_code"), deviceOf(context).address ?? "");
-  const person = await readForm(request, "student", made);
+  const person = await readForm(request, "student");
   const person_id = db.transaction(() => {
     const id = createPerson(service, person);
     addStudent(service, class_id, id);
@@ -81,8 +67,8 @@ export async function createStudent(request: ApiRequest, made?: NewStudentReply)
   return { person: { person_id } };
 }
 
-export async function createParent(request: ApiRequest, made?: SignedInPerson): Promise<SignedInPerson> {
-  const person = await readForm(request, "parent", made);
+export async function createParent(request: ApiRequest): Promise<SignedInPerson> {
+  const person = await readForm(request, "parent");
   const [personId, needsApproval = false] = request.db.transaction(() => {
     const parentId = createPerson(request.service, person);
     return [parentId, connectOnTheWayIn(request, parentId, true)];
@@ -91,36 +77,30 @@ export async function createParent(request: ApiRequest, made?: SignedInPerson): 
 }
 
 /** An administrator of no school yet: the right comes with the invitation's link, not with this form. */
-export async function createOrgAdmin(request: ApiRequest, made?: SignedInPerson): Promise<SignedInPerson> {
-  const person = await readForm(request, "org_admin", made);
+export async function createOrgAdmin(request: ApiRequest): Promise<SignedInPerson> {
+  const person = await readForm(request, "org_admin");
   const personId = request.db.transaction(() => createPerson(request.service, person));
   return signInNewPerson(request, personId, "password");
 }
 
-async function readForm(
-  { service, parameters }: ApiRequest,
-  role: NewRole,
-  made?: MadeAccount,
-): Promise<NewPerson> {
+async function readForm({ service, parameters }: ApiRequest, role: NewRole): Promise<NewPerson> {
   const password = checkedPassword(parameters, "password");
   return {
-    email: made ? parameters.text("email") : checkedEmail(service, parameters.text("email"), true),
+    email: checkedEmail(service, parameters.text("email"), true),
     first_name: parameters.text("first_name"),
     last_name: parameters.text("last_name"),
     role,
     consents: parseConsents(parameters.optionalText("data_protection_requirements")),
     password_hash: await hashInBackground(password),
-    made,
   };
 }
 
 /** All accounts begin here, whatever way people come in. Call it in a transaction, with all that belongs to the account. */
 export function createPerson(
   service: Service,
-  { email, password_hash, role, consents, made, ...person }: NewPerson,
+  { email, password_hash, role, consents, ...person }: NewPerson,
 ): string {
   const { db, now } = service;
-  if (made) takeBack(db, made);
   // Somebody may have taken it a moment ago.
   const address = checkedEmail(service, email, true);
   if (missingConsents(service, role, consents)) {
@@ -150,21 +130,6 @@ export function createPerson(
   db.put("person_role", { person_id, role });
   keepConsents(service, person_id, consents);
   return person_id;
-}
-
-/** As with the password that they typed first. */
-export function hasComeIn(db: Database, { person: { person_id }, user_token = "" }: MadeAccount): boolean {
-  return db.has("SELECT 1 FROM session WHERE person_id = @person_id AND token_hash != @hash", {
-    person_id,
-    hash: hashToken(user_token),
-  });
-}
-
-function takeBack(db: Database, made: MadeAccount): void {
-  if (hasComeIn(db, made)) return;
-  const { person_id } = made.person;
-  reopenInvitations(db, person_id);
-  db.remove("person", { person_id });
 }
 
 /** Once everything about the new account is certain. */

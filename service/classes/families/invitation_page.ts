@@ -33,12 +33,9 @@ export function invitation(request: ApiRequest): FamilyInvitation {
   };
 }
 
-export async function acceptWithNewAccount(
-  request: ApiRequest,
-  made?: SignedInPerson,
-): Promise<SignedInPerson> {
+export async function acceptWithNewAccount(request: ApiRequest): Promise<SignedInPerson> {
   requested(request);
-  return createParent(request, made);
+  return createParent(request);
 }
 
 /** As demanding as any other sign-in. */

@@ -23,10 +23,7 @@ import { nameParts, newStudents, tidyName } from "../students/new_students";
 type Course = Partial<GoogleCourse> & { gradeLevel?: string };
 
 /** A class for each course, all or none. */
-export function importGoogleCourses(
-  request: ApiRequest<PersonSession>,
-  made?: ImportedClasses,
-): ImportedClasses {
+export function importGoogleCourses(request: ApiRequest<PersonSession>): ImportedClasses {
   const { service, db, parameters, session } = request;
   const orgId = schoolOfNewClass(request);
   const { courses } = (parameters.record("courses") ?? {}) as { courses?: Course[] };
@@ -34,13 +31,6 @@ export function importGoogleCourses(
     throw new ServiceError(400, `Please choose up to ${MOST_COURSES} courses.`);
   }
   return db.transaction(() => {
-    for (const { class_id } of made?.objects ?? []) {
-      db.run(
-        `DELETE FROM class WHERE class_id = @class_id
-           AND NOT EXISTS (SELECT 1 FROM item WHERE item.class_id = class.class_id)`,
-        { class_id },
-      );
-    }
     const classes = courses.map((course) => {
       const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
       refuseImported(db, session.personId, String(course.id ?? ""));

@@ -15,11 +15,7 @@ import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 
-export interface NewClassReply {
-  class: ClassInfo;
-}
-
-export function createClass(request: ApiRequest<PersonSession>, made?: NewClassReply): NewClassReply {
+export function createClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
   const { service, db, parameters, session } = request;
   const orgId = schoolOfNewClass(request);
   const name = givenClassName(parameters.text("class_name"));
@@ -28,7 +24,6 @@ export function createClass(request: ApiRequest<PersonSession>, made?: NewClassR
       orgId,
       name,
       settings: changedClassSettings(parameters),
-      madeId: made?.class.class_id,
     }),
   );
   return { class: presentClass(service, classRow(db, classId)!, session) };
@@ -52,18 +47,16 @@ interface NewClass {
   /** Teachers without a school have classes of their own. */
   orgId?: string;
   settings: Partial<ClassSettings>;
-  /** An earlier try has made it, and the page never heard of that. */
-  madeId?: string;
 }
 
 /** Call it in a transaction. */
 export function addClass(
   { db, now }: Service,
   teacherId: string,
-  { name, orgId, settings, madeId }: NewClass,
+  { name, orgId, settings }: NewClass,
 ): string {
-  if (!madeId) refuseFurtherClass(db, teacherId);
-  const class_id = madeId ?? newId("class");
+  refuseFurtherClass(db, teacherId);
+  const class_id = newId("class");
   const create_date = now();
   db.put("class", {
     class_id,

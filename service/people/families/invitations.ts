@@ -125,14 +125,6 @@ export function endInvitationsFrom({ db }: Service, classId: string, inviterId: 
   );
 }
 
-/** Whoever accepted them comes in anew. */
-export function reopenInvitations(db: Database, parentId: string): void {
-  db.run("UPDATE family_invite SET status = @pending WHERE family_member_id = @parentId", {
-    parentId,
-    pending: PENDING,
-  });
-}
-
 /** Each invitation connects one person, at once: the teacher has chosen them. */
 export function acceptInvitation(
   { db, now }: Service,

@@ -1,6 +1,7 @@
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../src/core/records/school_people";
 import { givenClassName } from "../../classes/settings/edit_class";
-import { addClass, type NewClassReply } from "../../classes/settings/new_class";
+import { addClass } from "../../classes/settings/new_class";
+import type { ClassInfo } from "../../../src/core/records/school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -13,7 +14,7 @@ import { classRow, personRow } from "../../people/rows";
 import { isListed } from "../../people/listed_teachers";
 
 /** A class with teachers of the school. They hear of it by mail. */
-export function createSchoolClass(request: ApiRequest<PersonSession>): NewClassReply {
+export function createSchoolClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
   const { service, db, parameters, session } = request;
   const orgId = administeredSchool(request);
   const name = givenClassName(parameters.text("class_name"));
