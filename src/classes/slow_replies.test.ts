@@ -44,14 +44,14 @@ test("what is typed about a blog while its picture leaves stays, and the picture
   const { id } = blog.blog!;
   const shown = blogDataManager.dashboard(id);
   shown.blog = { id, header_image_url: "/beans.png" };
-  blog.write({ picture: "" });
-  blog.blog = { ...blog.blog!, header_image_url: "/beans.png" };
   const letGo = holdReplies("/api/class/blog/edit");
-  const saving = blog.saveAppearance();
-  blog.write({ description: "What we grow" });
+  answers.push("ok");
+  const saving = blog.removePicture();
+  await expect.poll(() => settings.isBusy).toBe(true);
+  blog.appearance.change({ description: "What we grow" });
   letGo();
-  expect(await saving).toBe(true);
-  expect(blog.typed.description).toBe("What we grow");
+  await saving;
+  expect(blog.appearance.changes).toEqual({ description: "What we grow" });
   expect(shown.blog.header_image_url).toBeUndefined();
 });
 

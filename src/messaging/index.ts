@@ -7,5 +7,5 @@ export {
   MessagingSetting,
   schoolMessagingSettingsSections,
   type MessagingSettingSection,
-  type MessagingSettingValue,
+  type MessageChoiceValues,
 } from "./school_settings/school_messaging_settings";

@@ -96,6 +96,14 @@ test("a class reads another one's blog while it is connected and knows the passw
   await edit({ password_enabled: "0" });
 });
 
+test("what a colleague has written about a blog is read before it is replaced", async () => {
+  const write = (description: string, former_description: string) =>
+    teacher.post("/api/class/blog/edit", { blog_id: blog.id, description, former_description });
+  expect((await write("Beans", "")).outcome).toBe("OK");
+  expect((await write("Peas", "")).outcome).toBe(409);
+  expect((await write("Peas", "Beans")).response.blog.description).toBe("Peas");
+});
+
 test("only the class's own teachers see and change its blog", async () => {
   for (const caller of [neighbour, kivora.as(DEMO.family), kivora.as(DEMO.student)]) {
     expect((await caller.get("/api/class/blog/get_info", { blog_id: blog.id })).outcome).toBe(403);

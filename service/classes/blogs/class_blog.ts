@@ -5,6 +5,7 @@ import { storePicture } from "../../files/store_picture";
 import { fileUrl, holdFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import { refuseToOverwrite } from "../../http/overwriting";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
 import { hasBlockedWord, refuseBlockedName } from "../../people/blocked_words";
@@ -119,11 +120,7 @@ function givenPassword({ service, parameters }: ApiRequest<PersonSession>, row?:
   return { password: service.secrets.seal(password), password_version: (row?.password_version ?? 0) + 1 };
 }
 
-interface BlogReply {
-  blog: ClassBlog;
-}
-
-export function createBlog(request: ApiRequest<PersonSession>, made?: BlogReply): BlogReply {
+export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlog } {
   const { service, db, parameters } = request;
   const row = managedClass(request);
   const { class_id } = row;
@@ -131,7 +128,6 @@ export function createBlog(request: ApiRequest<PersonSession>, made?: BlogReply)
   parameters.text("name");
   const blog_id = newId("blog");
   db.transaction(() => {
-    if (made) db.remove("blog", { class_id });
     if (db.has("SELECT 1 FROM blog WHERE class_id = @class_id", { class_id })) {
       throw new ServiceError(
         409,
@@ -155,6 +151,7 @@ export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ bl
   db.transaction(() => {
     // It may have gone while the picture came in.
     const row = ownBlog(request);
+    refuseToOverwrite(parameters, row, ["name", "description"]);
     const changes: Values = {
       ...givenTexts(db, request, row),
       ...givenSwitches(request),

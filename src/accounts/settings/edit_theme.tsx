@@ -19,7 +19,7 @@ export default observer(function EditTheme({ settings }: { settings: AccountSett
     const work = () =>
       themed === userInfo
         ? post("/api/person/update_settings", { theme_id })
-        : classDataManager.editClassSettings(classId!, { class_id: classId, theme_id });
+        : classDataManager.edit(classId!, { theme_id });
     if (!(await settings.once(() => orTell<unknown>(work())))) {
       runInAction(() => (themed.theme = former));
       return;

@@ -8,7 +8,7 @@ import { getActivityById } from "../../console/data/activities";
 import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
-import { NamedChanges } from "../../core/utils/named_changes";
+import { changedFields } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import {
@@ -122,8 +122,6 @@ export class ActivityForm {
   /** As it was when its writing began. */
   readonly #stored: EditedActivity;
   #former: Written;
-  readonly #changed = new NamedChanges();
-  readonly #lists = LISTS.map((list) => [list, new NamedChanges()] as const);
   /** Another one may only stand in their own library. */
   #isClassLost = false;
   /** It is saved, or given up. */
@@ -425,10 +423,8 @@ export class ActivityForm {
   #changes(fields = this.#fields()): EditedActivity {
     const former: EditedActivity["former"] = { ...this.#former };
     if (fields.prompt_id) {
-      const changed = this.#changed.fields(sharedIn(this.#stored), sharedIn(fields));
-      for (const [list, named] of this.#lists) {
-        former[list] = named.lists(idsOf(this.#stored[list]), idsOf(fields[list])).former.join(",");
-      }
+      const changed = changedFields(sharedIn(this.#stored), sharedIn(fields));
+      for (const list of LISTS) former[list] = idsOf(this.#stored[list]).join(",");
       for (const field of SHARED) if (!(field in changed)) delete fields[field];
     }
     return { ...fields, former };

@@ -5,7 +5,7 @@ import { get } from "../../core/api/request";
 import type { Activity, EditorialSettings as Settings } from "../../core/records/activity";
 import { ActivityLibraryAudience } from "../../core/records/enums";
 import { Loaded } from "../../core/store/loaded";
-import { NamedChanges } from "../../core/utils/named_changes";
+import { changedFields, changedIds } from "../../core/utils/changes";
 import { ask, flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changeActivity } from "../library_requests";
@@ -34,9 +34,6 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
     { whenNeeded: true },
   );
   readonly edited: EditedSettings = observable({}, {}, { deep: false });
-  readonly #changes = new NamedChanges();
-  readonly #lists = LISTS.map((name) => [name, new NamedChanges()] as const);
-  readonly #audiences = new NamedChanges();
   /** As it was when the page on show was opened. */
   #before: EditedSettings = {};
   /** Of the lesson, by id: also those added here. */
@@ -101,13 +98,10 @@ export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
     const { edited } = this;
     const { prompt, current_settings: before, available_audiences } = this.settings;
     const form = inWords(edited);
-    const changed = Object.keys(this.#changes.fields(inWords(before), form));
-    const former = this.#lists.map(([name, changes]) => {
-      const list = changes.lists(before[name] ?? [], edited[name] ?? []).former;
-      return [`former_${name}`, list.join(",")];
-    });
+    const changed = Object.keys(changedFields(inWords(before), form));
+    const former = LISTS.map((name) => [`former_${name}`, before[name]?.join(",") ?? ""]);
     const audiences = prompt.library_audiences?.objects ?? [];
-    const { added, removed } = this.#audiences.ids(audiences, edited.audiences ?? []);
+    const { added, removed } = changedIds(audiences, edited.audiences ?? []);
     // Libraries that the person may not set are never removed.
     const isOwn = (audience: string) => (available_audiences.objects as string[]).includes(audience);
     return {

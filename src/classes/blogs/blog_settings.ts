@@ -1,20 +1,21 @@
-import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { imageResizeMaxDimension } from "../../core/assets/resize_image";
 import { flagStore } from "../../core/flags/flag_store";
-import { orTell, tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
+import { saveChanges } from "../../console/alerts/save_changes";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { InstantSettings } from "../../console/data/instant_settings";
 import type { PagedModel } from "../../console/paged_dialog/paged_model";
-import { InTurn } from "../../core/api/in_turn";
-import { insist } from "../../core/api/insist";
 import { get, post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
+import { EditedRecord } from "../../core/store/edited_record";
 import { renew } from "../../core/store/renew";
-import { NamedChanges } from "../../core/utils/named_changes";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { ask, tell } from "../../design/dialogs/ask";
 import { Photo, shrinkPhoto } from "../../media";
 import { openBlogPassword } from "../dialogs";
+import { saveOrLeave } from "../save_or_leave";
 import { noteOutdatedScreen } from "../screen_refresh";
 import type { BlogPage, SettingsPage } from "../settings/page_names";
 import { isBlogOnShow } from "./blog_on_show";
@@ -35,12 +36,13 @@ function appearanceOf(blog?: ClassBlog): Appearance {
   return { name, subdomain, description, picture };
 }
 
+const TEXTS = { name: "Blog Name", description: "Blog Description" };
+
 /** The blog of the class within the class's settings. */
 export class BlogSettings {
-  @observableRef accessor blog: ClassBlog | undefined = undefined;
-  @observable accessor typed: Appearance = appearanceOf();
-  #changes = new NamedChanges();
-  readonly #requests = new InTurn();
+  @observableRef accessor #stored: ClassBlog | undefined;
+  readonly #switches = new InstantSettings<ClassBlog>();
+  @observableRef accessor appearance = new EditedRecord(appearanceOf());
   readonly check = new SubdomainCheck();
   readonly photo = new Photo();
 
@@ -48,6 +50,10 @@ export class BlogSettings {
     private readonly settings: PagedModel<SettingsPage>,
     private readonly classId: string,
   ) {}
+
+  get blog(): ClassBlog | undefined {
+    return this.#stored && this.#switches.over(this.#stored);
+  }
 
   /** What stands before the last part of its address. */
   get prefix(): string {
@@ -59,9 +65,13 @@ export class BlogSettings {
   /** Reads the blog afresh, as a colleague may have changed it, and then shows the page. */
   open = (page: BlogPage): Promise<void> =>
     this.settings.openAfter("loading_blog", async () => {
-      this.#take((await this.#load()).blog);
+      const { blog } = await this.#load();
+      runInAction(() => {
+        this.#stored = blog;
+        this.appearance = new EditedRecord(appearanceOf(blog));
+        this.check.prefix = this.prefix;
+      });
       this.check.follow("");
-      runInAction(() => (this.check.prefix = this.prefix));
       return page;
     });
 
@@ -69,25 +79,19 @@ export class BlogSettings {
     return get("/api/class/blog/get_info", { blog_id: classDataManager.get(this.classId).blog_id });
   }
 
-  @action #take(blog: ClassBlog): void {
-    this.blog = blog;
-    this.typed = appearanceOf(blog);
-    this.#changes = new NamedChanges();
+  async #save(changes: object): Promise<ClassBlog> {
+    const params = { blog_id: this.#stored!.id, ...changes };
+    const { blog } = await post<{ blog: ClassBlog }>("/api/class/blog/edit", params);
+    runInAction(() => (this.#stored = blog));
+    return blog;
   }
 
   /* Switches and password */
 
   change = async (key: BlogSwitch, isOn: boolean): Promise<void> => {
     if (key === "password_enabled" && isOn && !this.blog?.password) return this.changePassword();
-    const before = this.blog!;
-    runInAction(() => (this.blog = { ...before, [key]: isOn }));
-    try {
-      await this.#requests.send(() => this.#save({ [key]: isOn ? "1" : "0" }));
-      if (isBlogOnShow()) noteOutdatedScreen();
-    } catch (error) {
-      runInAction(() => (this.blog = { ...this.blog!, [key]: before[key] }));
-      void tellError(error);
-    }
+    const saved = await this.#switches.set({ [key]: isOn }, () => this.#save({ [key]: isOn ? "1" : "0" }));
+    if (saved && isBlogOnShow()) noteOutdatedScreen();
   };
 
   showPassword = (): void => void tell({ title: "Blog Password", message: this.blog?.password });
@@ -95,18 +99,8 @@ export class BlogSettings {
   changePassword = async (): Promise<void> => {
     const { id, password: currentPassword } = this.blog!;
     const password = await openBlogPassword({ blogId: id, currentPassword }).result;
-    if (password) runInAction(() => (this.blog = { ...this.blog!, password, password_enabled: true }));
+    if (password) runInAction(() => (this.#stored = { ...this.#stored!, password, password_enabled: true }));
   };
-
-  async #save(changes: object): Promise<{ blog: ClassBlog }> {
-    try {
-      return await post("/api/class/blog/edit", { blog_id: this.blog!.id, ...changes });
-    } catch (error) {
-      // It may have arrived all the same, which is known once the line is back.
-      void insist(() => this.#load().then(({ blog }) => runInAction(() => (this.blog = blog))));
-      throw error;
-    }
-  }
 
   view = async (): Promise<void> => {
     const reply = await this.settings.once(() => orTell(this.#load()));
@@ -117,45 +111,28 @@ export class BlogSettings {
 
   /* Name, address, words and picture */
 
-  @action write(changes: Partial<Appearance>): void {
-    this.typed = { ...this.typed, ...changes };
+  async #saveAppearance(): Promise<ClassBlog | undefined> {
+    const blog = await saveChanges(this.appearance, TEXTS, ({ picture, ...words }) =>
+      this.#save({
+        ...words,
+        ...(picture && { header_image: picture.slice(picture.indexOf(",") + 1) }),
+        ...(picture === "" && { remove_header_image: "1" }),
+      }),
+    );
+    const shown = blog && blogDataManager.dashboard(blog.id).blog;
+    if (shown) renew(shown, blog, ["header_image_url"]);
+    return blog;
   }
-
-  @computed get #wanted(): Appearance {
-    const { name, subdomain, ...others } = this.typed;
-    return { name: name.trim(), subdomain: subdomain.trim(), ...others };
-  }
-
-  get isChanged(): boolean {
-    const stored = appearanceOf(this.blog);
-    return Object.entries(this.#wanted).some(([key, value]) => value !== stored[key as keyof Appearance]);
-  }
-
-  /** False when something could not be saved: it stays on the page. */
-  saveAppearance = async (): Promise<boolean> => {
-    const changes = this.#changes.fields(appearanceOf(this.blog), this.#wanted);
-    if (!Object.keys(changes).length) return true;
-    const sent = this.typed;
-    const { picture, ...words } = changes;
-    const params = {
-      ...words,
-      ...(picture && { header_image: picture.slice(picture.indexOf(",") + 1) }),
-      ...(picture === "" && { remove_header_image: "1" }),
-    };
-    const reply = await this.settings.once(() => orTell(this.#save(params)));
-    if (!reply) return false;
-    const { typed } = this;
-    this.#take(reply.blog);
-    // Somebody may have gone on typing while a picture was on its way.
-    const keys = Object.keys(typed) as (keyof Appearance)[];
-    for (const key of keys) if (typed[key] !== sent[key]) this.write({ [key]: typed[key] });
-    const { blog } = blogDataManager.dashboard(reply.blog.id);
-    if (blog) renew(blog, reply.blog, ["header_image_url"]);
-    return true;
-  };
 
   saveAndLeave = async (leave: () => void): Promise<void> => {
-    if (await this.saveAppearance()) leave();
+    const end = () => {
+      this.appearance.undo();
+      leave();
+    };
+    const isSaved =
+      !this.appearance.holdsWork ||
+      (await this.settings.once(() => saveOrLeave(this.#saveAppearance(), end)));
+    if (isSaved) leave();
   };
 
   choosePicture = (): void => {
@@ -169,17 +146,19 @@ export class BlogSettings {
     const most = imageResizeMaxDimension(flagStore.value("image-resize-max-dimension"));
     const picture = await shrinkPhoto(url, most);
     this.photo.clear();
-    this.write({ picture });
-    this.settings.open("blog_appearance");
-    await this.saveAppearance();
+    await this.#usePicture(picture);
   };
 
   removePicture = async (): Promise<void> => {
     if (!(await ask({ message: "Are you sure you want to remove your blog header image?" }))) return;
-    this.write({ picture: "" });
-    this.settings.open("blog_appearance");
-    await this.saveAppearance();
+    await this.#usePicture("");
   };
+
+  async #usePicture(picture: string): Promise<void> {
+    this.appearance.change({ picture });
+    this.settings.open("blog_appearance");
+    await this.settings.once(() => orTell(this.#saveAppearance()));
+  }
 
   /** From the camera or the file back to the choice between them, and from there to the blog. */
   leavePicture = (): void => {

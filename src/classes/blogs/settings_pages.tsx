@@ -87,7 +87,8 @@ const Switches = observer(function Switches({ model }: Props) {
 });
 
 const Appearance = observer(function Appearance({ model }: Props) {
-  const { blog, check, choosePicture, typed } = model.blog;
+  const { blog, check, choosePicture, appearance } = model.blog;
+  const { edited, change } = appearance;
   return (
     <div className={styles.form}>
       <TextField
@@ -95,15 +96,15 @@ const Appearance = observer(function Appearance({ model }: Props) {
         autoFocus
         label="Blog Name"
         maxLength={200}
-        value={typed.name}
-        onChange={({ target }) => model.blog.write({ name: target.value })}
+        value={edited.name}
+        onChange={({ target }) => change({ name: target.value })}
       />
       <SubdomainField
         label="Blog Url"
         check={check}
-        value={typed.subdomain}
+        value={edited.subdomain}
         saved={blog?.subdomain}
-        onChange={(subdomain) => model.blog.write({ subdomain })}
+        onChange={(subdomain) => change({ subdomain })}
       />
       <TextField
         fullWidth
@@ -112,14 +113,14 @@ const Appearance = observer(function Appearance({ model }: Props) {
         maxRows={8}
         label="Blog Description"
         maxLength={1000}
-        value={typed.description}
-        onChange={({ target }) => model.blog.write({ description: target.value })}
+        value={edited.description}
+        onChange={({ target }) => change({ description: target.value })}
       />
       <div className={styles.picture}>
         <strong>Blog Header Image</strong>
-        {typed.picture ? (
+        {edited.picture ? (
           <ButtonBase aria-label="Change Header Image" onClick={choosePicture}>
-            <img src={typed.picture} alt="" />
+            <img src={edited.picture} alt="" />
           </ButtonBase>
         ) : (
           <Button variant="outlined" color="primary" onClick={choosePicture}>
@@ -132,13 +133,13 @@ const Appearance = observer(function Appearance({ model }: Props) {
 });
 
 const HeaderImage = observer(function HeaderImage({ model }: Props) {
-  const { photo, removePicture, typed } = model.blog;
+  const { photo, removePicture, appearance } = model.blog;
   return (
     <div className={styles.form}>
       {!photo.source && (
         <>
           <p>1000px by 200px images work well.</p>
-          {typed.picture && (
+          {appearance.edited.picture && (
             <Button variant="outlined" color="error" onClick={() => void removePicture()}>
               Remove Image
             </Button>

@@ -1,6 +1,6 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef } from "react";
+import { EditedRecord } from "../../core/store/edited_record";
 import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import { Check } from "../../design/icons/check";
@@ -32,9 +32,11 @@ export interface FolderInput {
   folderColor: string;
 }
 
+export const newFolder = (): EditedRecord<FolderInput> =>
+  new EditedRecord<FolderInput>({ folderName: "", folderColor: folderColors.red });
+
 interface FolderEditorProps {
-  /** It is changed in place. */
-  inputData: FolderInput;
+  inputData: EditedRecord<FolderInput>;
   /** Enter in the name's field. */
   onSubmit?: () => void;
 }
@@ -42,10 +44,8 @@ interface FolderEditorProps {
 /** The name and the colour of a folder. */
 export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit }: FolderEditorProps) {
   const name = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (!inputData.folderColor) runInAction(() => (inputData.folderColor = folderColors.red));
-    name.current!.querySelector("input")!.select();
-  }, [inputData]);
+  const { folderName, folderColor } = inputData.edited;
+  useEffect(() => name.current!.querySelector("input")!.select(), [inputData]);
   return (
     <Form className={styles.editor} onSubmit={() => onSubmit?.()}>
       <div ref={name}>
@@ -54,8 +54,8 @@ export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit
           label="Folder Name:"
           placeholder="E.g. Reading Comprehension"
           maxLength={200}
-          value={inputData.folderName}
-          onChange={({ target }) => runInAction(() => (inputData.folderName = target.value))}
+          value={folderName}
+          onChange={({ target }) => inputData.change({ folderName: target.value })}
         />
       </div>
       <fieldset aria-label="Select Color" className={styles.colors}>
@@ -72,10 +72,10 @@ export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit
               name="folderColor"
               value={color}
               aria-label={t(`colors:${key}` as TextKey)}
-              checked={inputData.folderColor === color}
-              onChange={() => runInAction(() => (inputData.folderColor = color))}
+              checked={folderColor === color}
+              onChange={() => inputData.change({ folderColor: color })}
             />
-            {inputData.folderColor === color && <Check size={24} className={styles.chosen} />}
+            {folderColor === color && <Check size={24} className={styles.chosen} />}
           </label>
         ))}
       </fieldset>

@@ -1,15 +1,15 @@
-import { action, observable, runInAction } from "mobx";
+import { action, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
+import { EditedRecord } from "../../core/store/edited_record";
 import { Loaded } from "../../core/store/loaded";
 import type { FolderSection } from "../../core/utils/folder_utils";
-import { NamedChanges } from "../../core/utils/named_changes";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import type { FolderInput } from "./folder_editor";
+import { newFolder } from "./folder_editor";
 import { saveOrLeave } from "../save_or_leave";
 import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
 
@@ -26,10 +26,9 @@ export class Folders extends PagedModel<FoldersPage> {
     { whenNeeded: true },
   );
   /** What the form on show describes. */
-  @observable accessor input: FolderInput = { folderName: "", folderColor: "" };
+  @observableRef accessor input = newFolder();
   /** The one that is being changed. */
   #folder: ClassFolder | undefined;
-  #changes = new NamedChanges();
 
   constructor(
     dialog: OpenDialog<unknown>,
@@ -40,21 +39,21 @@ export class Folders extends PagedModel<FoldersPage> {
   }
 
   @action describeNew = (): void => {
-    this.input = { folderName: "", folderColor: "" };
+    this.input = newFolder();
     this.#folder = undefined;
     this.open("create_folder");
   };
 
   @action edit = (folder: ClassFolder): void => {
-    this.input = { folderName: folder.tag_name, folderColor: folder.tag_color };
+    this.input = new EditedRecord({ folderName: folder.tag_name, folderColor: folder.tag_color });
     this.#folder = folder;
-    this.#changes = new NamedChanges();
     this.open("edit_folder");
   };
 
   create = async (): Promise<void> => {
-    if (!this.input.folderName.trim()) return void tell({ message: "Please enter a name for your folder." });
-    const reply = await this.once(() => orTell(classDataManager.createFolder(this.classId, this.input)));
+    const { edited } = this.input;
+    if (!edited.folderName.trim()) return void tell({ message: "Please enter a name for your folder." });
+    const reply = await this.once(() => orTell(classDataManager.createFolder(this.classId, edited)));
     if (!reply) return;
     const { tag, folder_selection_mode } = reply;
     const folder = { ...tag, count: tag.count ?? 0 };
@@ -71,16 +70,16 @@ export class Folders extends PagedModel<FoldersPage> {
 
   /** The way back saves. */
   save = async (): Promise<void> => {
-    const { folderName, folderColor } = this.input;
+    const { edited, stored, changes, holdsWork } = this.input;
     const folder = this.#folder!;
-    const name = folderName.trim();
-    if (!name) return void tell({ message: "Please enter a name for the folder!" });
-    const changes = this.#changes.fields(
-      { tag_name: folder.tag_name, tag_color_value: folder.tag_color },
-      { tag_name: name, tag_color_value: folderColor },
-    );
-    if (Object.keys(changes).length) {
-      const params = { class_id: this.classId, tag_id: folder.tag_id, ...changes };
+    if (!edited.folderName.trim()) {
+      // The saved one comes back, so that the next press leaves.
+      this.input.change({ folderName: stored.folderName });
+      return void tell({ message: "Please enter a name for the folder!" });
+    }
+    if (holdsWork) {
+      const { folderName: tag_name, folderColor: tag_color_value } = changes;
+      const params = { class_id: this.classId, tag_id: folder.tag_id, tag_name, tag_color_value };
       const request = () => post<{ tag: ClassFolder }>("/api/class/tags/edit", params);
       const reply = await this.once(() => saveOrLeave(request(), this.#giveUp));
       if (!reply) return;
@@ -101,10 +100,7 @@ export class Folders extends PagedModel<FoldersPage> {
   };
 
   override get holdsWork(): boolean {
-    const { folderName, folderColor } = this.input;
-    // The colour of a new one has chosen itself.
-    const { tag_name = "", tag_color = folderColor } = this.#folder ?? {};
-    return this.page !== "folder_list" && (folderName !== tag_name || folderColor !== tag_color);
+    return this.page !== "folder_list" && this.input.holdsWork;
   }
 
   leaveNew = async (): Promise<void> => {

@@ -1,6 +1,6 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { ask, flash } from "../../design/dialogs/ask";
@@ -55,7 +55,7 @@ function archiveOrRestore(model: ClassSettings): Promise<void> {
   const { classId, dialog, info } = model;
   const isArchived = Boolean(info.archived);
   const finish = () => {
-    runInAction(() => (info.archived = !isArchived));
+    classDataManager.updateClassInfo(classId, { archived: !isArchived });
     if (!isArchived) dialog.dismiss();
   };
   return archiveOrRestoreClass({ ...info, class_id: classId }, finish, (request) =>

@@ -1,20 +1,17 @@
-import { computed, observable, reaction, runInAction } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
+import { computed, observableRef, reaction, runInAction } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { InstantSettings } from "../../console/data/instant_settings";
 import { navService } from "../../console/navigation/nav_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
-import { InTurn } from "../../core/api/in_turn";
-import { insist } from "../../core/api/insist";
-import { post } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SkillsColorScheme } from "../../core/records/classes";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo, ThemeRecord } from "../../core/records/school";
-import { NamedChanges } from "../../core/utils/named_changes";
+import { EditedRecord } from "../../core/store/edited_record";
 import { ask } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BlogSettings } from "../blogs/blog_settings";
@@ -25,14 +22,11 @@ import { refreshScreenAfter } from "../screen_refresh";
 import type { SettingsPage } from "./page_names";
 import { askAboutRatingScale } from "./questions";
 
-/** The settings of one class. They work on the record that all screens share, so these follow at once. */
+/** The settings of one class. What is saved changes the record that all screens share, so these follow. */
 export class ClassSettings extends PagedModel<SettingsPage> {
   /** What stands in the field of the page on show. */
-  @observable accessor typed = "";
-  /** What the service holds of the settings that are on their way to it. */
-  #saved: Partial<ClassInfo> = {};
-  readonly #requests = new InTurn();
-  #changes = new NamedChanges();
+  @observableRef accessor field = new EditedRecord({ text: "" });
+  readonly #settings = new InstantSettings<ClassInfo>();
 
   readonly blog: BlogSettings;
   readonly connectedBlogs: ConnectedBlogs;
@@ -63,7 +57,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   }
 
   @computed get info(): Partial<ClassInfo> {
-    return classDataManager.get(this.classId);
+    return this.#settings.over(classDataManager.get(this.classId));
   }
 
   /** Of the school or of Kivora. */
@@ -89,10 +83,8 @@ export class ClassSettings extends PagedModel<SettingsPage> {
       : "manage_teachers_as_teacher";
   }
 
-  /** The arrow saves it. */
   override get holdsWork(): boolean {
-    if (this.page === "blog_appearance") return this.blog.isChanged;
-    return this.page === "edit_name" && this.typed.trim() !== this.info.name;
+    return this.page === "blog_appearance" ? this.blog.appearance.holdsWork : this.field.holdsWork;
   }
 
   override leave(): void {
@@ -101,37 +93,17 @@ export class ClassSettings extends PagedModel<SettingsPage> {
     else end();
   }
 
-  backToList = (): void => this.returnTo("class_info");
+  backToList = (): void => {
+    this.field.undo();
+    this.returnTo("class_info");
+  };
 
-  /**
-   * A setting shows at once, and is put back when it can't be saved. They are sent one after the other: the last press
-   * counts, however often somebody changes their mind, also when an earlier one has failed.
-   */
+  /** Answers the class as it is then. `params` say the same in other words. */
   async save(
     changes: Partial<ClassInfo>,
     params: Record<string, unknown> = changes,
   ): Promise<ClassInfo | undefined> {
-    const { classId, info } = this;
-    const keys = Object.keys(changes) as (keyof ClassInfo)[];
-    for (const key of keys) if (!(key in this.#saved)) Object.assign(this.#saved, { [key]: info[key] });
-    runInAction(() => Object.assign(info, changes));
-    try {
-      const reply = await this.#requests.send(() =>
-        classDataManager.editClassSettings(classId, { class_id: classId, ...params }),
-      );
-      Object.assign(this.#saved, changes);
-      return reply.class;
-    } catch (error) {
-      void tellError(error);
-      // It may have arrived all the same, which is known once the line is back.
-      void insist(() => classDataManager.load(classId, { fresh: true }));
-      return undefined;
-    } finally {
-      if (!this.#requests.count) {
-        runInAction(() => Object.assign(info, this.#saved));
-        this.#saved = {};
-      }
-    }
+    return this.#settings.set(changes, () => classDataManager.edit(this.classId, params));
   }
 
   /* Name, grade and looks */
@@ -141,25 +113,19 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   }
 
   openField(page: SettingsPage, text = ""): void {
-    this.#changes = new NamedChanges();
-    runInAction(() => (this.typed = text));
+    runInAction(() => (this.field = new EditedRecord({ text })));
     super.open(page);
   }
 
   /** A blank name changes nothing. */
   saveName = async (): Promise<void> => {
-    const class_name = this.typed.trim();
-    const changes = this.#changes.fields({ class_name: this.info.name }, { class_name });
-    if (!class_name || !("class_name" in changes)) {
-      this.backToList();
-      return;
+    const class_name = this.field.edited.text.trim();
+    if (class_name && this.field.holdsWork) {
+      const edit = () => classDataManager.edit(this.classId, { class_name });
+      if (!(await this.once(() => saveOrLeave(edit(), this.backToList)))) return;
+      void refreshDashboard();
     }
-    const edit = () => post<{ class: ClassInfo }>("/api/class/edit", { class_id: this.classId, class_name });
-    const reply = await this.once(() => saveOrLeave(edit(), this.backToList));
-    if (!reply) return;
-    runInAction(() => (this.info.name = reply.class.name));
     this.backToList();
-    void refreshDashboard();
   };
 
   chooseGrade = (grade_level: string): void => void this.save({ grade_level });
@@ -171,8 +137,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   };
 
   /** Once the picker has saved it. */
-  takeIcon = ({ icon_id, icon_url }: Pick<ClassInfo, "icon_id" | "icon_url">): void => {
-    runInAction(() => Object.assign(this.info, { icon_id, icon_url }));
+  leaveIcon = (): void => {
     this.backToList();
     void refreshDashboard();
   };
@@ -208,9 +173,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   chooseRatingScale = async (scale: number): Promise<void> => {
     const { skills_rating_scale: current } = this.info;
     if (scale === current || !(await askAboutRatingScale(current!, scale))) return;
-    const saved = await this.save({ skills_rating_scale: scale });
-    if (!saved) return;
-    runInAction(() => (this.info.skills_color_scheme_colors = saved.skills_color_scheme_colors));
+    await this.save({ skills_rating_scale: scale });
   };
 
   chooseColorScheme = ({ scheme_id, color_list }: SkillsColorScheme): void => {

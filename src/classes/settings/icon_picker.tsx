@@ -2,11 +2,11 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { Show } from "../../console/elements/show";
 import { get, post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PersonIcon } from "../../core/records/class_students";
-import type { ClassInfo } from "../../core/records/school";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
@@ -14,14 +14,12 @@ import { FileUpload, Photo } from "../../media";
 import { t } from "../../strings";
 import { IconChoice, type IconOption } from "../pictures/icon_choice";
 
-type ChosenIcon = Pick<ClassInfo, "icon_id" | "icon_url">;
-
 interface IconPickerProps {
   classId: string;
   /** The id of an icon, or the address of a photo. */
   current?: string;
   themeColor?: string;
-  onSaved: (icon: ChosenIcon) => void;
+  onSaved: () => void;
 }
 
 /** An icon or a photo for the class. A photo that is uploaded here isn't chosen yet. */
@@ -37,9 +35,7 @@ export const IconPicker = observer(function IconPicker({
   const { isBusy, run } = useOneAtATime();
 
   const choose = async ({ id }: IconOption) => {
-    const params = { icon_id: id, class_id: classId };
-    const reply = await run(() => orTell(post<ChosenIcon>("/api/class/edit", params)));
-    if (reply) onSaved(reply);
+    if (await run(() => orTell(classDataManager.edit(classId, { icon_id: id })))) onSaved();
   };
   const savePhoto = async () => {
     const image_data = photo.data;

@@ -1,4 +1,3 @@
-import { action } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
@@ -32,8 +31,8 @@ const ClassName = observer(function ClassName({ model }: Props) {
       autoFocus
       aria-label="Class name"
       maxLength={200}
-      value={model.typed}
-      onChange={action(({ target }) => (model.typed = target.value))}
+      value={model.field.edited.text}
+      onChange={({ target }) => model.field.change({ text: target.value })}
       onKeyDown={({ key }) => key === "Enter" && void model.saveName()}
     />
   );
@@ -80,7 +79,7 @@ const Icon = observer(function Icon({ model }: Props) {
       classId={model.classId}
       current={icon_id ?? icon_url}
       themeColor={theme?.color}
-      onSaved={model.takeIcon}
+      onSaved={model.leaveIcon}
     />
   );
 });

@@ -1,6 +1,6 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { PageRow } from "../../console/paged_dialog/page_row";
 import { accountStore } from "../../core/account/account_store";
@@ -54,8 +54,7 @@ export const rosterPage = (roster: Roster) => ({
   title: `Edit ${ROSTERS[roster].label}`,
   Body: observer(function RosterIds({ model }: { model: ClassSettings }) {
     const { placeholder } = ROSTERS[roster];
-    const saved = idsOf(model.info, roster);
-    const write = (text: string) => runInAction(() => (model.typed = text));
+    const { field } = model;
     return (
       <>
         <TextField
@@ -63,11 +62,11 @@ export const rosterPage = (roster: Roster) => ({
           autoFocus
           placeholder={placeholder}
           aria-label={placeholder}
-          value={model.typed}
-          onChange={({ target }) => write(target.value)}
+          value={field.edited.text}
+          onChange={({ target }) => field.change({ text: target.value })}
           onKeyDown={({ key }) => key === "Enter" && void saveIds(model, roster)}
         />
-        {model.typed !== saved && <Button onClick={() => write(saved)}>Reset</Button>}
+        {field.holdsWork && <Button onClick={field.undo}>Reset</Button>}
       </>
     );
   }),
@@ -75,21 +74,24 @@ export const rosterPage = (roster: Roster) => ({
 });
 
 async function saveIds(model: ClassSettings, integration_type: Roster): Promise<void> {
-  const { classId, info, typed } = model;
-  const saved = idsOf(info, integration_type);
-  if (typed.trim() !== saved) {
+  const { classId, info, field } = model;
+  if (field.holdsWork) {
+    const { text } = field.edited;
     const reply = await model.once(() =>
       orTell(
         post<{ class: Pick<ClassInfo, "clever_ids" | "classlink_ids"> }>("/api/class/edit_third_party_ids", {
           class_id: classId,
           integration_type,
-          third_party_ids: typed,
-          remove_third_party_ids: Boolean(saved) && !typed.trim(),
+          third_party_ids: text,
+          remove_third_party_ids: !text.trim(),
           org_id: router.current?.params.orgId ?? info.org_id,
         }),
       ),
     );
-    if (reply) renew(info, reply.class, ["clever_ids", "classlink_ids", "integration_type"]);
+    if (reply) {
+      const held = classDataManager.get(classId);
+      renew(held, reply.class, ["clever_ids", "classlink_ids", "integration_type"]);
+    }
   }
   model.backToList();
 }

@@ -1,5 +1,5 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { SwitchRow } from "../../console/elements/settings_rows";
 import { navService } from "../../console/navigation/nav_service";
 import type { ClassInfo, ClassSettings as Values } from "../../core/records/school";
@@ -20,7 +20,7 @@ interface Setting {
   alias?: string;
   /** What others notice at once isn't changed by a slip of the finger. */
   mayChange?: (isOn: boolean, info: Partial<ClassInfo>) => Promise<boolean>;
-  onSaved?: (isOn: boolean, saved: ClassInfo, info: Partial<ClassInfo>) => void;
+  onSaved?: (isOn: boolean) => void;
 }
 
 const SWITCHES = {
@@ -37,10 +37,7 @@ const SWITCHES = {
   parent_access: {
     text: "Enable family access",
     mayChange: askAboutFamilyAccess,
-    onSaved(isOn, { families_can_msg_enum }, info) {
-      trackScreenEvent(isOn ? "enableFamilyAccess" : "disableFamilyAccess", "classSettings");
-      runInAction(() => Object.assign(info, { families_can_msg_enum }));
-    },
+    onSaved: (isOn) => trackScreenEvent(isOn ? "enableFamilyAccess" : "disableFamilyAccess", "classSettings"),
   },
   blog_enabled: {
     text: "Enable blog",
@@ -96,14 +93,14 @@ async function change(model: ClassSettings, name: keyof typeof SWITCHES, isOn: b
   if (mayChange && !(await mayChange(isOn, info))) return;
   const value = isOn ? "1" : "0";
   const saved = await model.save({ [name]: isOn }, { [name]: value, ...(alias && { [alias]: value }) });
-  if (saved) onSaved?.(isOn, saved, info);
+  if (saved) onSaved?.(isOn);
 }
 
 /** Without a blog there is nothing to switch on. */
-async function createBlog({ classId, dialog, info }: ClassSettings): Promise<void> {
+async function createBlog({ classId, dialog }: ClassSettings): Promise<void> {
   const blogId = await openCreateBlogModal(classId).result;
   if (!blogId) return;
-  runInAction(() => (info.blog_enabled = true));
+  classDataManager.updateClassInfo(classId, { blog_enabled: true });
   dialog.dismiss();
   navService.goToPath(`/blog/${encodeURIComponent(classId)}/${encodeURIComponent(blogId)}`, true);
 }

@@ -1,4 +1,3 @@
-import { action, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -72,9 +71,9 @@ const InviteTeacher = observer(function InviteTeacher({ model }: Props) {
         label="Enter the teacher's email you would like to invite:"
         placeholder="Teacher email address"
         errorMessage="Invalid email address"
-        isWrong={!validateEmail(model.typed.trim())}
-        value={model.typed}
-        onChange={action((text) => (model.typed = text))}
+        isWrong={!validateEmail(model.field.edited.text.trim())}
+        value={model.field.edited.text}
+        onChange={(text) => model.field.change({ text })}
       />
       <SubmitButton>Invite teacher</SubmitButton>
       <p className={styles.note}>
@@ -93,7 +92,7 @@ const InviteTeacher = observer(function InviteTeacher({ model }: Props) {
 });
 
 async function mailInvitation(model: ClassSettings): Promise<void> {
-  const to_address = model.typed.trim();
+  const to_address = model.field.edited.text.trim();
   const inviter = accountStore.currentUser?.display_name;
   const request = post("/api/class/send_invite_coteacher_email", {
     class_id: model.classId,
@@ -101,7 +100,7 @@ async function mailInvitation(model: ClassSettings): Promise<void> {
     inviter,
   });
   if (!(await orTell(request))) return;
-  runInAction(() => (model.typed = ""));
+  model.field.undo();
   await flash("Invite Sent!", 3500);
 }
 

@@ -25,7 +25,7 @@ test("of two administrators who describe a skill, the later one reads what the o
     await admin.post("/api/skills/update_skill", { skill_id, ...words });
     const model = new Skills(dialog, { startPage: "editSkill", skill: { ...skill } });
     await admin.post("/api/skills/update_skill", { skill_id, name: "Sum", description: "Takes away." });
-    model.input.description = "Adds up.";
+    model.input.change({ description: "Adds up." });
     answers.push(answer);
     await model.save();
     return model;
@@ -34,8 +34,11 @@ test("of two administrators who describe a skill, the later one reads what the o
   expect(stored()).toEqual({ name: "Sum", description: "Adds up." });
   // They see it before it is saved, and go on from there.
   const { input, save } = await saveAfter("theirs");
-  expect([input.description, stored()]).toEqual(["Takes away.", { name: "Sum", description: "Takes away." }]);
-  input.description += " Adds up.";
+  expect([input.edited.description, stored()]).toEqual([
+    "Takes away.",
+    { name: "Sum", description: "Takes away." },
+  ]);
+  input.change({ description: `${input.edited.description} Adds up.` });
   await save();
   expect(stored()).toEqual({ name: "Sum", description: "Takes away. Adds up." });
 });

@@ -1,12 +1,13 @@
-import { action, computed, observable, runInAction } from "mobx";
+import { action, computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { saveWords } from "../../console/alerts/save_words";
+import { saveChanges } from "../../console/alerts/save_changes";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import type { SkillRecord, SkillSection } from "../../core/records/skill";
+import { EditedRecord } from "../../core/store/edited_record";
 import { Loaded } from "../../core/store/loaded";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { flash, tell } from "../../design/dialogs/ask";
@@ -53,9 +54,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   readonly #orgId = router.current?.params.orgId;
   readonly list: Loaded<SkillRecord[]> | undefined;
   @observable accessor skill: SkillRecord | undefined;
-  /** What the form began with, and what stands there now. */
-  @observable accessor former = inputOf();
-  @observable accessor input = inputOf();
+  @observableRef accessor input: EditedRecord<SkillInput>;
   /** The one that has just been saved: it is brought into sight. */
   @observable accessor savedId: string | undefined = undefined;
 
@@ -63,7 +62,8 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     super(dialog, startPage ?? "manageSkills");
     this.startPage = startPage;
     this.isSchools = isSchools ?? Boolean(this.#orgId && accountStore.currentRole === "org_admin");
-    this.#begin(skill);
+    this.skill = skill;
+    this.input = new EditedRecord(inputOf(skill, this.#classGrade));
     if (startPage) return;
     this.list = new Loaded(loadOwn, { whenNeeded: true });
     refreshScreenAfter(dialog);
@@ -74,10 +74,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     if (!classId || this.#classGrade) return;
     // The grade of a new skill is that of the class on show, once it is known.
     void orTell(classDataManager.load(classId)).then((info) => {
-      const isUntouched = !this.skill && this.input.grade_level === ALL;
-      if (info && isUntouched) {
-        runInAction(() => (this.input.grade_level = this.former.grade_level = info.grade_level));
-      }
+      if (info && !this.skill) this.input.take(inputOf(undefined, info.grade_level));
     });
   }
 
@@ -104,33 +101,28 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     return isOthers ? "This skill belongs to another teacher, who can modify it." : undefined;
   }
 
-  edit = (skill: SkillRecord): void => {
-    this.#begin(skill);
+  @action edit = (skill: SkillRecord): void => {
+    this.skill = skill;
+    this.input = new EditedRecord(inputOf(skill));
     this.open("editSkill");
   };
 
-  describeNew = (): void => {
+  @action describeNew = (): void => {
     if (!mayAddSkills()) return;
-    this.#begin();
+    this.skill = undefined;
+    this.input = new EditedRecord(inputOf(undefined, this.#classGrade));
     this.open("createSkill");
   };
 
-  @action #begin(skill?: SkillRecord): void {
-    this.skill = skill;
-    this.former = inputOf(skill, this.#classGrade);
-    this.input = { ...this.former };
-  }
-
   override get holdsWork(): boolean {
     if (this.page === "manageSkills" || this.lock) return false;
-    return Object.entries(this.input).some(
-      ([field, text]) => text !== this.former[field as keyof SkillInput],
-    );
+    return this.input.holdsWork;
   }
 
   save = async (): Promise<void> => {
     const { input, skill } = this;
-    if (!input.name.trim() && !input.code.trim()) {
+    const { name, code } = input.edited;
+    if (!name.trim() && !code.trim()) {
       const words = "Skill requires name or code";
       await tell(
         skill
@@ -156,17 +148,15 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   };
 
   #create(): Promise<SkillRecord> {
-    const { grade_level: grade, ...words } = this.input;
+    const { grade_level: grade, ...words } = this.input.edited;
     return this.isSchools
       ? this.#post("/api/skills/create_skill", { ...words, grade })
       : this.#post("/api/skills/create_skill_v2", { ...words, grade, new_skill_only: true });
   }
 
   #update(skill: SkillRecord): Promise<SkillRecord | undefined> {
-    const { input, former } = this;
-    const grade = input.grade_level === former.grade_level ? undefined : input.grade_level;
-    return saveWords(WORDS, former, input, (changes) =>
-      this.#post("/api/skills/update_skill", { ...changes, grade, skill_id: skill.id }),
+    return saveChanges(this.input, WORDS, ({ grade_level: grade, ...words }) =>
+      this.#post("/api/skills/update_skill", { ...words, grade, skill_id: skill.id }),
     );
   }
 
@@ -202,7 +192,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
 
 const ALL = "All";
 
-function inputOf(skill?: SkillRecord, classGrade = ALL): SkillInput {
+function inputOf(skill: SkillRecord | undefined, classGrade = ALL): SkillInput {
   const {
     name = "",
     code = "",

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { GRADE_LEVELS_WITH_ALL } from "../../console/constants/grades";
@@ -85,13 +84,14 @@ function NoSkills() {
 
 const SkillForm = observer(function SkillForm({ model }: Props) {
   const { input, lock, isSchools, save } = model;
+  const { edited, change } = input;
   const field = (name: keyof SkillInput, label: string, placeholder: string) => ({
     label,
     placeholder,
     fullWidth: true,
     readOnly: lock !== undefined,
-    value: input[name],
-    onChange: ({ target }: { target: { value: string } }) => runInAction(() => (input[name] = target.value)),
+    value: edited[name],
+    onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value }),
   });
   return (
     <Form
@@ -109,9 +109,9 @@ const SkillForm = observer(function SkillForm({ model }: Props) {
         label="Grade"
         fullWidth
         disabled={lock !== undefined}
-        value={input.grade_level}
+        value={edited.grade_level}
         options={GRADE_LEVELS_WITH_ALL.map((grade) => ({ value: grade as string, label: grade }))}
-        onChange={(grade) => runInAction(() => (input.grade_level = grade))}
+        onChange={(grade) => change({ grade_level: grade })}
       />
       <TextField {...field("subject", "Subject", "English")} />
       <TextField {...field("category", "Category", "Literacy")} />

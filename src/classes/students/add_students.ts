@@ -33,9 +33,6 @@ export function isNewClass(classInfo: Partial<ClassInfo> | null, most: number): 
 }
 
 /** Students are signed out by it. */
-export async function editClassSignInMode(mode: ClassSignInMode, classId: string): Promise<ClassInfo> {
-  const params = { class_id: classId, student_sign_in_mode: mode };
-  const reply = await post<{ class: ClassInfo }>("/api/class/edit", params);
-  classDataManager.updateClassInfo(classId, reply.class);
-  return reply.class;
+export function editClassSignInMode(mode: ClassSignInMode, classId: string): Promise<ClassInfo> {
+  return classDataManager.edit(classId, { student_sign_in_mode: mode });
 }

@@ -40,7 +40,7 @@ test("a class is asked for once, and never by who only looks at it", async () =>
   expect(info.name).toBe("Room 12");
   expect(asked("/api/class/info_v2")).toBe(1);
 
-  await classDataManager.editClassSettings(ROOM, { class_id: ROOM, class_name: "Room 12b" });
+  await classDataManager.edit(ROOM, { class_name: "Room 12b" });
   await classDataManager.load(ROOM, { fresh: true });
   expect(info.name).toBe("Room 12b");
 });

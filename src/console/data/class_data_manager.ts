@@ -83,14 +83,13 @@ class ClassDataManager {
     );
   }
 
-  async editClassSettings(classId: string, params: object): Promise<{ class: ClassInfo }> {
-    const reply = await post<{ class: ClassInfo }>("/api/class/edit", params);
-    if ("sample_student_enabled" in params) {
-      // The sample student has come or gone.
-      this.noteStudentsChange();
-      this.getStudents(classId).catch(() => {});
-    }
-    return reply;
+  /** Answers the class as it is then. */
+  async edit(classId: string, params: object): Promise<ClassInfo> {
+    const reply = await post<{ class: ClassInfo }>("/api/class/edit", { class_id: classId, ...params });
+    this.updateClassInfo(classId, reply.class);
+    // The sample student has come or gone.
+    if ("sample_student_enabled" in params) this.noteStudentsChange();
+    return reply.class;
   }
 
   /* Students and teachers */

@@ -15,7 +15,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import type { ChangedIds } from "../../core/utils/named_changes";
+import type { ChangedIds } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { openFoldersEditor, openItemModal } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";

@@ -1,9 +1,10 @@
-import { computed, observable, runInAction } from "mobx";
-import type { FolderInput } from "../../classes";
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { newFolder, type FolderInput } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
+import type { EditedRecord } from "../../core/store/edited_record";
 import { foldersForActivities, type FolderSection } from "../../core/utils/folder_utils";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell } from "../../design/dialogs/ask";
@@ -17,7 +18,7 @@ export class FolderChoice {
   @observable accessor hasFailed = false;
   readonly checkedFolderIds = observable.set<string>();
   /** While it is there, its form stands in place of the list. */
-  @observable accessor inputData: FolderInput | null = null;
+  @observableRef accessor inputData: EditedRecord<FolderInput> | null = null;
   readonly creating = new OneAtATime();
 
   constructor(
@@ -27,7 +28,7 @@ export class FolderChoice {
 
   /** A folder has a name, and isn't there yet: whoever goes elsewhere is asked first. */
   get holdsWork(): boolean {
-    return Boolean(this.inputData?.folderName.trim());
+    return Boolean(this.inputData?.edited.folderName.trim());
   }
 
   @computed get folders(): ClassFolder[] {
@@ -50,7 +51,7 @@ export class FolderChoice {
   }
 
   readonly describeNewFolder = (): void => {
-    runInAction(() => (this.inputData = { folderName: "", folderColor: "" }));
+    runInAction(() => (this.inputData = newFolder()));
   };
 
   /** The way back from the form. */
@@ -63,11 +64,12 @@ export class FolderChoice {
   readonly createNewFolder = async (): Promise<void> => {
     const { classId, inputData } = this;
     if (!inputData || this.creating.isBusy) return;
-    if (!inputData.folderName.trim()) {
+    const folder = inputData.edited;
+    if (!folder.folderName.trim()) {
       void tell({ message: "Please enter a name for your folder." });
       return;
     }
-    const reply = await this.creating.run(() => orTell(classDataManager.createFolder(classId, inputData)));
+    const reply = await this.creating.run(() => orTell(classDataManager.createFolder(classId, folder)));
     if (!reply) return;
     runInAction(() => {
       const { tag, folder_selection_mode } = reply;

@@ -4,7 +4,7 @@ import { activities } from "../../console/data/activities";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
-import { NamedChanges, type ChangedIds } from "../../core/utils/named_changes";
+import { changedIds, type ChangedIds } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changePost } from "../records/change_post";
@@ -28,7 +28,6 @@ export class ManageTaggedFoldersController {
   readonly saving = new OneAtATime();
   /** The folders in which it lies already. */
   #original = new Set<string>();
-  readonly #changes = new NamedChanges();
 
   constructor(
     private readonly filed: FiledThing,
@@ -51,7 +50,7 @@ export class ManageTaggedFoldersController {
 
   submitNewTags = async (): Promise<void> => {
     const { choice, dialog, filed } = this;
-    const changes = this.#changes.ids(this.#original, choice.checkedFolderIds);
+    const changes = changedIds(this.#original, choice.checkedFolderIds);
     if (changes.added.length || changes.removed.length) {
       if (!(await this.saving.run(() => orTell(this.#file(changes))))) return;
       filed.onFiled?.(changes);

@@ -1,5 +1,5 @@
 import { orTell } from "../../console/alerts/or_tell";
-import { NamedChanges } from "../../core/utils/named_changes";
+import { changedFields } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -13,7 +13,6 @@ export class ManageTaggedSkillsController {
   readonly saving = new OneAtATime();
   /** By the ids of the skills that the post has already. */
   readonly #originalAssessmentScores = new Map<string, number>();
-  readonly #changes = new NamedChanges();
 
   constructor(
     private readonly item: Post,
@@ -32,7 +31,7 @@ export class ManageTaggedSkillsController {
   }
 
   #changesTo(scores: ReadonlyMap<string, number>): AssessmentChanges {
-    const changes = this.#changes.fields<Record<string, number>>(
+    const changes = changedFields<Record<string, number>>(
       Object.fromEntries(this.#originalAssessmentScores),
       Object.fromEntries(scores),
     );

@@ -4,7 +4,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
-import { NamedChanges, type ChangedIds } from "../../core/utils/named_changes";
+import { changedIds, type ChangedIds } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changePost } from "../records/change_post";
@@ -20,7 +20,6 @@ export class ManageTaggedStudentsController {
   readonly taggedStudents = observable.set<string>();
   /** Whose it was when the choice began: whom colleagues have tagged since stays. */
   #original: string[] = [];
-  readonly #changes = new NamedChanges();
   readonly saving = new OneAtATime();
 
   constructor(
@@ -56,7 +55,7 @@ export class ManageTaggedStudentsController {
     // Who has left the class isn't in the list, and stays tagged.
     const students = new Set(classInfo?.students?.objects.map(({ person_id }) => person_id));
     const listed = (ids: string[]) => ids.filter((id) => students.has(id));
-    const { added, removed } = this.#changes.ids(listed(this.#original), listed([...taggedStudents]));
+    const { added, removed } = changedIds(listed(this.#original), listed([...taggedStudents]));
     if (!added.length && !removed.length) {
       dialog.close();
       return;

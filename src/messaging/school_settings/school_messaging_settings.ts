@@ -23,6 +23,8 @@ export type MessagingSettingValue =
   | "NONE"
   | "SCHOOLS_DECIDE";
 
+export type MessageChoiceValues = Partial<Record<MessagingSetting, MessagingSettingValue>>;
+
 interface MessagingSettingRow {
   settingType: MessagingSetting;
   title: string;

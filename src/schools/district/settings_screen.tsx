@@ -47,7 +47,7 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
     return () => review.current?.takeAway();
   }, [settings]);
   const { choices, saved } = settings;
-  const { changeCount } = choices;
+  const changeCount = Object.keys(choices.changes).length;
   const isChanged = changeCount > 0;
   const leave = async () => {
     if (!isChanged || (await askToLeave())) browserHistory.goBack();

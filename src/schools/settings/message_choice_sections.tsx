@@ -1,14 +1,18 @@
 import { observer } from "mobx-react-lite";
 import { useId } from "react";
+import type { EditedRecord } from "../../core/store/edited_record";
 import { Select } from "../../design/core/select";
 import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
-import { schoolMessagingSettingsSections, type MessagingSettingSection } from "../../messaging";
+import {
+  schoolMessagingSettingsSections,
+  type MessageChoiceValues,
+  type MessagingSettingSection,
+} from "../../messaging";
 import { t, useText } from "../../strings";
-import type { MessageChoices } from "./message_choices";
 import styles from "./message_choices.module.css";
 
 interface SectionsProps {
-  choices: MessageChoices;
+  choices: EditedRecord<MessageChoiceValues>;
   /** Those that the district has fixed. */
   locked?: readonly string[];
   /** A district may leave each to its schools. */
@@ -59,7 +63,7 @@ const Row = observer(function Row({
           disabled={isLocked && !isOfDistrict}
           options={options}
           value={choices.edited[settingType] ?? ""}
-          onChange={(value) => choices.choose(settingType, value)}
+          onChange={(value) => choices.change({ [settingType]: value })}
         />
         {isLocked && (
           <small className={styles.locked}>

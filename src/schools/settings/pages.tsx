@@ -42,13 +42,13 @@ const MainPage = observer(function MainPage({ model }: Props) {
       <SwitchRow
         label="Teacher Access to Portfolio History"
         hint="Allow teachers to access current students' data from prior years."
-        checked={model.isAllowed("teacher_historic_data_access")}
+        checked={org.teacher_historic_data_access}
         onChange={(isOn) => void model.allow("teacher_historic_data_access", isOn)}
       />
       <SwitchRow
         label="Teacher Access to Generating Home Learning Codes"
         hint="Allow teachers to print or download Home Learning Codes."
-        checked={model.isAllowed("allow_home_student_login_code_generation")}
+        checked={org.allow_home_student_login_code_generation}
         onChange={(isOn) => void model.allow("allow_home_student_login_code_generation", isOn)}
       />
     </SettingsSection>
@@ -56,7 +56,7 @@ const MainPage = observer(function MainPage({ model }: Props) {
 });
 
 const ChoicesPage = observer(function ChoicesPage({ model }: Props) {
-  const { page, choices, valueOf, choose } = model;
+  const { page, choices, form, choose } = model;
   const isOlder = page === "default_class_settings";
   return (
     <div className={joinClasses(styles.page, styles.choices)}>
@@ -70,7 +70,7 @@ const ChoicesPage = observer(function ChoicesPage({ model }: Props) {
           key={choice.key}
           label={choice.text}
           options={choice.options}
-          value={valueOf(choice)}
+          value={form.edited[choice.key]!}
           onChange={(value) => choose(choice, value)}
         />
       ))}
@@ -98,7 +98,7 @@ const SaveChoices = observer(function SaveChoices({ model }: Props) {
 });
 
 const NetworksPage = observer(function NetworksPage({ model }: Props) {
-  const { networks, typeNetworks, saveNetworks, isBusy } = model;
+  const { form, saveNetworks, isBusy } = model;
   return (
     <Form className={styles.page} onSubmit={saveNetworks}>
       <p>
@@ -117,8 +117,8 @@ const NetworksPage = observer(function NetworksPage({ model }: Props) {
         aria-label="IP Address"
         placeholder="IP Address"
         helperText="For example: 203.0.113.0/24, 198.51.100.7/32"
-        value={networks}
-        onChange={({ target }) => typeNetworks(target.value)}
+        value={form.edited.trusted_ips}
+        onChange={({ target }) => form.change({ trusted_ips: target.value })}
       />
       <Button type="submit" variant="contained" color="primary" disabled={isBusy}>
         Submit Networks
@@ -177,7 +177,7 @@ const SaveMessages = observer(function SaveMessages({ model }: Props) {
         variant="contained"
         color="primary"
         testId=":update-school-messaging-settings-btn"
-        disabled={!model.messages.changeCount || model.isBusy}
+        disabled={!model.messages.holdsWork || model.isBusy}
         onClick={() => void model.saveMessages()}
       >
         <Trans i18nKey="schoolMessagingSettings:updateSettings" />

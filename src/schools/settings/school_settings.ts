@@ -1,21 +1,20 @@
-import { action, computed, observable, runInAction } from "mobx";
+import { computed, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { tellInvalidNetworks } from "../../console/alerts/network_alert";
+import { InstantSettings } from "../../console/data/instant_settings";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
-import { InTurn } from "../../core/api/in_turn";
 import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo } from "../../core/records/school";
+import { EditedRecord } from "../../core/store/edited_record";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { NamedChanges } from "../../core/utils/named_changes";
 import { isNetwork, readNetworks } from "../../core/utils/networks";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { MessagingSetting } from "../../messaging";
+import { MessagingSetting, type MessageChoiceValues } from "../../messaging";
 import { t } from "../../strings";
 import { OLDER_CHOICES, SCHOOL_CHOICES, UNDECIDED, type SchoolChoice } from "./class_choices";
-import { MessageChoices, type MessageChoiceValues } from "./message_choices";
 import { confirmForAllClasses, sendOlderChoices } from "./older_choices";
 
 export type SettingsPage =
@@ -43,22 +42,14 @@ const PERMISSIONS = {
 } as const;
 type Permission = keyof typeof PERMISSIONS;
 
-const NOTHING: ReadonlyMap<string, string> = new Map();
 const UPDATED = "Settings Updated!";
 
 /** What administrators decide for their whole school. All of it is read from the one record of the school. */
 export class SchoolSettings extends PagedModel<SettingsPage> {
-  /** Chosen, and not yet saved. */
-  readonly #edits = observable.map<string, string>();
-  @observable accessor typedNetworks: string | undefined;
-  /** When somebody began to type. */
-  #knownNetworks: readonly string[] | undefined;
-  /** Of the page on show. */
-  #changes = new NamedChanges();
-  readonly messages = new MessageChoices();
-  /** Permissions as somebody has just set them. */
-  readonly #pressed = observable.map<Permission, boolean>();
-  readonly #requests = new InTurn();
+  /** What the page on show decides, by name. */
+  @observableRef accessor form = new EditedRecord<Record<string, string>>({});
+  @observableRef accessor messages = new EditedRecord<MessageChoiceValues>({});
+  readonly #permissions = new InstantSettings<Pick<OrgInfo, Permission>>();
 
   constructor(
     dialog: OpenDialog<unknown>,
@@ -68,7 +59,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   }
 
   get org(): Partial<OrgInfo> {
-    return orgDataManager.get(this.orgId);
+    return this.#permissions.over(orgDataManager.get(this.orgId));
   }
 
   /** Others may have changed something meanwhile. Without the newest the settings show what is known. */
@@ -83,39 +74,45 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
 
   override open(page: SettingsPage): void {
     this.track(`opened_${page}`);
-    if (page === "messaging_settings") this.messages.take(this.#storedMessages);
+    this.#begin(page);
     super.open(page);
   }
 
   /** What wasn't saved is forgotten. */
-  @action goBack = (): void => {
-    this.#edits.clear();
-    this.typedNetworks = undefined;
-    this.#knownNetworks = undefined;
-    this.#changes = new NamedChanges();
+  goBack = (): void => {
+    this.#begin("org_info");
     this.returnTo("org_info");
   };
+
+  #begin(page: SettingsPage): void {
+    runInAction(() => {
+      this.form = new EditedRecord(this.#storedOn(page));
+      this.messages = new EditedRecord(page === "messaging_settings" ? this.#storedMessages : {});
+    });
+  }
+
+  #storedOn(page: SettingsPage): Record<string, string> {
+    if (page === "trusted_ips") return { trusted_ips: this.org.trusted_ips?.join(",") ?? "" };
+    const settings = this.org.default_class_settings as Record<string, string | boolean | number> | undefined;
+    return Object.fromEntries(
+      choicesOn(page).map(({ key, options }) => {
+        const stored = String(settings?.[key]);
+        return [key, options.some(({ value }) => value === stored) ? stored : options[0]!.value];
+      }),
+    );
+  }
 
   /* Classes and accounts */
 
   get choices(): readonly SchoolChoice[] {
-    const all = this.page === "default_class_settings" ? OLDER_CHOICES : SCHOOL_CHOICES;
-    return all.filter(({ flag }) => !flag || flagStore.isOn(flag));
+    return choicesOn(this.page).filter(({ flag }) => !flag || flagStore.isOn(flag));
   }
 
-  valueOf = ({ key, options }: SchoolChoice, edits: ReadonlyMap<string, string> = this.#edits): string => {
-    const settings = this.org.default_class_settings as Record<string, string | boolean | number> | undefined;
-    const stored = settings?.[key];
-    const value = edits.get(key) ?? String(stored ?? options[0]!.value);
-    return options.some((option) => option.value === value) ? value : options[0]!.value;
-  };
-
   choose = ({ key, options, warning }: SchoolChoice, value: string): void => {
-    runInAction(() => this.#edits.set(key, value));
+    this.form.change({ [key]: value });
     if (warning && value !== options[0]!.value) void tell({ message: warning });
   };
 
-  /** Those whose rows are hidden go along, too, except the stars. */
   saveChoices = async (): Promise<void> => {
     if (!(await confirmForAllClasses())) return;
     if (!(await this.once(() => orTell(this.#sendChoices())))) return;
@@ -124,24 +121,20 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   };
 
   async #sendChoices(): Promise<unknown> {
-    const isOlder = this.page === "default_class_settings";
     // Whoever goes back meanwhile has confirmed them all the same.
-    const edits = new Map(this.#edits);
-    const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
-    const valuesWith = (chosen: ReadonlyMap<string, string>) =>
-      Object.fromEntries(all.map((choice) => [choice.key, this.valueOf(choice, chosen)]));
-    const changed = Object.keys(this.#changes.fields(valuesWith(NOTHING), valuesWith(edits)));
+    const { page, form } = this;
+    const changed = Object.keys(form.changes);
     // What a colleague has saved meanwhile stays.
     await orgDataManager.load(this.orgId, { fresh: true });
-    const chosen = all
-      .filter(({ key }) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
-      .map((choice) => [choice.key, this.valueOf(choice, edits)] as const)
+    form.take(this.#storedOn(page));
+    const chosen = Object.entries(form.edited)
+      .filter(([key]) => key !== "rating_scale" || flagStore.isOn("show-rating-scale-class-setting"))
       .filter(([, value]) => value !== UNDECIDED);
-    if (isOlder) return sendOlderChoices(this.orgId, chosen);
+    if (page === "default_class_settings") return sendOlderChoices(this.orgId, chosen);
     const params = {
       org_id: this.orgId,
       ...Object.fromEntries(chosen),
-      // Sent again after a lost answer, they confirm none of the others, which teachers may have changed in their classes.
+      // The others confirm nothing: teachers may have changed them in their classes.
       changed_setting: changed.join(",") || undefined,
     };
     this.track("changed_schoolwide_settings", params);
@@ -150,30 +143,16 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
 
   /* Networks */
 
-  get networks(): string {
-    return this.typedNetworks ?? this.#storedNetworks;
-  }
-
-  get #storedNetworks(): string {
-    return this.org.trusted_ips?.join(",") ?? "";
-  }
-
-  typeNetworks = (text: string): void => {
-    this.#knownNetworks ??= this.org.trusted_ips;
-    runInAction(() => (this.typedNetworks = text));
-  };
-
   saveNetworks = async (): Promise<void> => {
-    const networks = readNetworks(this.networks);
+    const { stored, edited } = this.form;
+    const networks = readNetworks(edited.trusted_ips!);
     const wrong = networks.filter((network) => !isNetwork(network));
     if (wrong.length) return void tellInvalidNetworks(wrong);
     // What a colleague has changed meanwhile stays.
-    const known = this.#knownNetworks ?? this.org.trusted_ips ?? [];
-    const { former, wanted } = this.#changes.lists(known, networks);
     const params = {
       org_id: this.orgId,
-      trusted_ips: wanted.join(","),
-      former_trusted_ips: former.join(","),
+      trusted_ips: networks.join(","),
+      former_trusted_ips: stored.trusted_ips,
     };
     this.track("submitted_trusted_ips", params);
     const save = () => orgDataManager.change("/api/org/set_trusted_ips", params);
@@ -184,19 +163,11 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
 
   /* What teachers may do */
 
-  isAllowed = (permission: Permission): boolean =>
-    this.#pressed.get(permission) ?? Boolean(this.org[permission]);
-
-  /** Shows at once, and goes back when it is refused. One may press on meanwhile: the last press is saved last. */
-  allow = async (permission: Permission, isOn: boolean): Promise<void> => {
+  allow = (permission: Permission, isOn: boolean): Promise<unknown> => {
     const { event, path, parameter } = PERMISSIONS[permission];
-    runInAction(() => this.#pressed.set(permission, isOn));
     const params = { org_id: this.orgId, [parameter]: isOn };
     this.track(event, params);
-    await orTell(this.#requests.send(() => orgDataManager.change(path, params)));
-    runInAction(() => {
-      if (this.#pressed.get(permission) === isOn) this.#pressed.delete(permission);
-    });
+    return this.#permissions.set({ [permission]: isOn }, () => orgDataManager.change(path, params));
   };
 
   /* Messages */
@@ -207,10 +178,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   }
 
   override get holdsWork(): boolean {
-    const { page, choices, valueOf, typedNetworks } = this;
-    if (page === "messaging_settings") return this.messages.changeCount > 0;
-    const isChanged = choices.some((choice) => valueOf(choice) !== valueOf(choice, NOTHING));
-    return isChanged || (typedNetworks !== undefined && typedNetworks !== this.#storedNetworks);
+    return this.form.holdsWork || this.messages.holdsWork;
   }
 
   leavePage = async (): Promise<void> => {
@@ -238,18 +206,24 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
       tone: "NEUTRAL",
     });
     if (!isSure) return;
-    const isSaved = await this.once(() => orTell(withSpinner(null, this.#sendMessages())));
-    if (!isSaved) return this.messages.doubt();
+    if (!(await this.once(() => orTell(withSpinner(null, this.#sendMessages()))))) return;
     this.messages.take(this.#storedMessages);
     await flash(t("schoolMessagingSettings:messageSettingsUpdated"), 2400);
   };
 
   async #sendMessages(): Promise<true> {
-    const { changes } = this.messages;
+    const { messages } = this;
     // What a colleague has saved meanwhile stays.
     await orgDataManager.load(this.orgId, { fresh: true });
-    const params = { ...this.#storedMessages, ...changes, org_id: this.orgId };
+    messages.take(this.#storedMessages);
+    const params = { ...messages.edited, org_id: this.orgId };
     this.track("updated_org_messages_settings", { schoolName: this.org.name, ...params });
     return orgDataManager.change("/api/org/update_org_messaging_permissions", params);
   }
+}
+
+/** Also those whose rows are hidden: they go along, except the stars. */
+function choicesOn(page: SettingsPage): readonly SchoolChoice[] {
+  if (page === "default_class_settings") return OLDER_CHOICES;
+  return page === "schoolwide_settings" ? SCHOOL_CHOICES : [];
 }

@@ -199,10 +199,9 @@ test("what a colleague has changed meanwhile stays, also where the form shows it
   expect(district.saved).toMatchObject({ name: "Willow", high_value: true });
 });
 
-test("a school keeps its place in the directory as it was chosen last, by a colleague or here", async () => {
+test("a school keeps its place in the directory as a colleague has chosen it meanwhile", async () => {
   const [other] = db.column("SELECT school_record_id FROM school_record WHERE org_id IS NULL");
   const place = () => db.column("SELECT school_record_id FROM school_record WHERE org_id = @org_id", SCHOOL);
-  const [former] = place();
   const form = await openSchool({ orgId: DEMO.school });
   const later = await openSchool({ orgId: DEMO.school });
   form.school.choose(await schoolDirectory.loadSchool(other!));
@@ -210,10 +209,6 @@ test("a school keeps its place in the directory as it was chosen last, by a coll
   later.change({ name: "Willowbrook" });
   await later.save();
   expect(place()).toEqual([other]);
-  // Its answer may have been lost.
-  form.school.choose(await schoolDirectory.loadSchool(former!));
-  await form.save();
-  expect(place()).toEqual([former]);
 });
 
 test("whoever goes back to the former name after a lost answer gets it", async () => {

@@ -7,8 +7,8 @@ import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { DistrictInfo } from "../../core/records/school";
+import { EditedRecord } from "../../core/store/edited_record";
 import { Loaded } from "../../core/store/loaded";
-import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
@@ -39,13 +39,13 @@ export class DistrictForm extends ScreenController {
   readonly districtId = this.route.params.districtId;
   readonly admins = new AdminRows();
   readonly leaving = new LeaveQuestion();
-  readonly fields = observable({ ...EMPTY });
+  readonly #form = new EditedRecord(EMPTY);
+  readonly change = this.#form.change;
   /** As it was when it was read last. */
   @observableRef accessor district: DistrictInfo | undefined;
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: DistrictInfo | undefined;
   readonly saving = new OneAtATime();
-  readonly #changes = new NamedChanges();
   /** The service tells nobody the token that it has. It can only be replaced or taken away. */
   @observable accessor removesToken = false;
   readonly loaded = this.districtId
@@ -58,6 +58,10 @@ export class DistrictForm extends ScreenController {
   override start(): void {
     this.#fillFromAddress();
     this.onLeave(this.leaving.end);
+  }
+
+  get fields(): typeof EMPTY {
+    return this.#form.edited;
   }
 
   get offersClassLink(): boolean {
@@ -78,10 +82,8 @@ export class DistrictForm extends ScreenController {
 
   /** What was typed stays. */
   async #renew(): Promise<void> {
-    const { districtId: district_id, district: before } = this;
-    const district = await get<DistrictInfo>("/api/district/info", { district_id });
-    const typed = before && this.#changes.fields(fieldsOf(before), this.fields);
-    this.change({ ...fieldsOf(district), ...typed });
+    const district = await get<DistrictInfo>("/api/district/info", { district_id: this.districtId });
+    this.#form.take(fieldsOf(district));
     runInAction(() => (this.district = district));
   }
 
@@ -89,21 +91,16 @@ export class DistrictForm extends ScreenController {
   #fillFromAddress(): void {
     const { name = "", ...given } = this.route.params;
     const { is_combined_district } = this.fields;
-    runInAction(() =>
-      Object.assign(this.fields, EMPTY, {
-        name,
-        is_combined_district,
-        high_value: given.high_value === "true",
-        is_lti_enabled: given.is_lti_enabled === "true",
-        is_test: given.is_test === "true",
-      }),
-    );
+    this.change({
+      ...EMPTY,
+      name,
+      is_combined_district,
+      high_value: given.high_value === "true",
+      is_lti_enabled: given.is_lti_enabled === "true",
+      is_test: given.is_test === "true",
+    });
     this.admins.reset();
   }
-
-  change = (changes: Partial<typeof EMPTY>): void => {
-    runInAction(() => Object.assign(this.fields, changes));
-  };
 
   removeToken = (): void => {
     runInAction(() => (this.removesToken = true));
@@ -121,12 +118,13 @@ export class DistrictForm extends ScreenController {
   };
 
   save = async (): Promise<void> => {
-    const { districtId, fields, admins, removesToken } = this;
+    const { districtId, admins, removesToken } = this;
     if (this.saving.isBusy || !this.#isReady()) return;
     admins.dropBlank();
     const save = async () => {
       // What a colleague has changed meanwhile stays.
       if (districtId) await this.#renew();
+      const { fields } = this;
       return post<{ district: DistrictInfo }>(`/api/district/${districtId ? "edit" : "create"}_district`, {
         ...fields,
         district_id: districtId,

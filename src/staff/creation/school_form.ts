@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { confirmThat } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
@@ -9,8 +9,8 @@ import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import type { NewAdmin } from "../../core/records/staff_creation";
+import { EditedRecord } from "../../core/store/edited_record";
 import { Loaded } from "../../core/store/loaded";
-import { NamedChanges } from "../../core/utils/named_changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { withChanges } from "../../core/utils/with_changes";
 import { tell } from "../../design/dialogs/ask";
@@ -24,7 +24,8 @@ const EMPTY = { name: "", domains: "", cleverId: "", classLinkId: "" };
 /** A new school, or one that is changed: then the address names it. */
 export class SchoolForm extends ScreenController {
   readonly orgId = this.route.params.orgId;
-  readonly fields = observable({ ...EMPTY, restrictsLessons: false });
+  readonly #form = new EditedRecord({ ...EMPTY, restrictsLessons: false });
+  readonly change = this.#form.change;
   readonly admins = new AdminRows();
   readonly leaving = new LeaveQuestion();
   readonly district = new DistrictChoice();
@@ -32,10 +33,6 @@ export class SchoolForm extends ScreenController {
   readonly saving = new OneAtATime();
   /** What was made or changed. The form is done with. */
   @observableRef accessor saved: OrgInfo | undefined;
-  readonly #changes = new NamedChanges();
-  readonly #domains = new NamedChanges();
-  /** As it was when it was read last. */
-  #before: Partial<OrgInfo> = {};
   readonly loaded = new Loaded(async () => {
     const org = this.orgId ? await orgDataManager.load(this.orgId, { fresh: true }) : undefined;
     await locationService.asyncUpdateLocationData();
@@ -43,6 +40,10 @@ export class SchoolForm extends ScreenController {
     if (org) this.#take(org);
     return true;
   });
+
+  get fields() {
+    return this.#form.edited;
+  }
 
   override start(): void {
     const { name = "", valid_domains: domains = "", clever_id: cleverId = "" } = this.route.params;
@@ -52,18 +53,14 @@ export class SchoolForm extends ScreenController {
   }
 
   #take(org: OrgInfo): void {
-    this.#before = { ...org };
     const { district_id: id, district_name: name = "", school_record } = org;
-    this.change(fieldsOf(org));
+    // Whatever stood in the address was for a new one.
+    this.#form.take(fieldsOf(org), this.fields);
     if (school_record) this.school.present(school_record);
     if (!id) return;
     this.district.choose({ id, name });
     runInAction(() => (this.district.isLocked = true));
   }
-
-  change = (changes: Partial<typeof EMPTY & { restrictsLessons: boolean }>): void => {
-    runInAction(() => Object.assign(this.fields, changes));
-  };
 
   /** Most schools are in the directory under the same name. */
   findRecord = (): void => {
@@ -170,13 +167,13 @@ export class SchoolForm extends ScreenController {
   /** What both requests say. */
   get #params() {
     const { fields, district, school } = this;
-    const { clever_ids, classlink_sourced_ids } = this.#before;
+    const { cleverId, classLinkId } = this.#form.stored;
     return {
       org_name: fields.name.trim(),
       school_record_id: school.record!.school_record_id,
       lesson_restriction_enabled: fields.restrictsLessons,
-      clever_id: orEmptied(fields.cleverId, onlyOne(clever_ids)),
-      classlink_sourced_id: orEmptied(fields.classLinkId, onlyOne(classlink_sourced_ids)),
+      clever_id: orEmptied(fields.cleverId, cleverId),
+      classlink_sourced_id: orEmptied(fields.classLinkId, classLinkId),
       district_id: district.chosen?.id,
     };
   }
@@ -199,16 +196,20 @@ export class SchoolForm extends ScreenController {
   async #sendChanges(org_id: string): Promise<{ org: OrgInfo }> {
     // What a colleague has changed meanwhile stays.
     const org = await orgDataManager.load(org_id, { fresh: true });
-    const typed = this.#changes.fields(fieldsOf(this.#before), this.fields);
-    const known = this.#before.valid_domains ?? [];
-    const { former: before, wanted: after } = this.#domains.lists(known, domainsIn(this.fields.domains));
-    const stored = withChanges(org.valid_domains ?? [], { before, after });
-    this.change({ ...fieldsOf(org), ...typed, domains: stored.join(", ") });
+    const { stored, edited } = this.#form;
+    const typed = { before: domainsIn(stored.domains), after: domainsIn(edited.domains) };
+    const domains = withChanges(org.valid_domains ?? [], typed);
+    this.#form.take(fieldsOf(org));
+    this.change({ domains: domains.join(", ") });
     this.school.follow(org.school_record);
-    this.#before = { ...org };
     const { high_value, salesforce_id } = org;
-    const domains = JSON.stringify(this.fields.domains);
-    return post("/api/org/edit_org", { ...this.#params, org_id, domains, high_value, salesforce_id });
+    return post("/api/org/edit_org", {
+      ...this.#params,
+      org_id,
+      domains: JSON.stringify(this.fields.domains),
+      high_value,
+      salesforce_id,
+    });
   }
 }
 

@@ -9,7 +9,7 @@ import type { Submission } from "../../core/records/library_approval";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
-import { NamedChanges } from "../../core/utils/named_changes";
+import { changedFields } from "../../core/utils/changes";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./library.module.css";
@@ -29,7 +29,6 @@ export default function ApprovalDialog({ dialog, submission }: ApprovalDialogPro
   const [rating, setRating] = useState(submission.submission_review_rating || 3);
   // Saving takes each line for one keyword, so that those that hold a space need a line of their own.
   const [typed, setTyped] = useState(isEdit ? toLines(search_keywords) : search_keywords);
-  const [changes] = useState(() => new NamedChanges());
 
   const approve = () =>
     withSpinner(
@@ -46,7 +45,7 @@ export default function ApprovalDialog({ dialog, submission }: ApprovalDialogPro
       "Saving…",
       post(`${ROOT}/edit_options_for_approved_prompt`, {
         prompt_id,
-        ...changes.fields(
+        ...changedFields(
           {
             rating: submission.submission_review_rating,
             search_keywords: toStored(toLines(search_keywords)),

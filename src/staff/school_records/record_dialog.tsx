@@ -11,12 +11,12 @@ import { CheckButton } from "../../console/elements/square_buttons";
 import { BackendError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import type { StaffSchoolRecord } from "../../core/records/school_records";
+import { EditedRecord } from "../../core/store/edited_record";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
-import { NamedChanges } from "../../core/utils/named_changes";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -75,12 +75,10 @@ const RecordForm = observer(function RecordForm({
   dialog,
   stored,
 }: Pick<RecordDialogProps, "dialog"> & { stored: StaffSchoolRecord }) {
-  const [record, setRecord] = useState(stored);
-  const [changes] = useState(() => new NamedChanges());
+  const [form] = useState(() => new EditedRecord(stored));
+  const { edited: record, change, holdsWork } = form;
   const { isBusy, run } = useOneAtATime();
-  const [hasFailed, setFailed] = useState(false);
   const { school_record_id, name, city, state, country } = record;
-  const change = (changes: Partial<StaffSchoolRecord>) => setRecord({ ...record, ...changes });
 
   const send = <Reply,>(words: string, request: () => Promise<Reply>): Promise<Reply | undefined> =>
     run(() => orTell(withSpinner(words, request())));
@@ -96,15 +94,14 @@ const RecordForm = observer(function RecordForm({
     }
     const reply = await send(school_record_id ? "Editing school..." : "Creating school...", async () => {
       // What a colleague has changed meanwhile stays.
-      const newest = school_record_id ? await findRecord(school_record_id) : stored;
-      const { parent_id, org: _org, ...sent } = { ...newest, ...changes.fields(stored, record) };
+      if (school_record_id) form.take(await findRecord(school_record_id));
+      const { parent_id, org: _org, ...sent } = form.edited;
       return post<{ school: StaffSchoolRecord }>("/api/admin/create_or_edit_school", {
         ...sent,
         parent_school_record: parent_id,
         school_record_id: school_record_id || undefined,
       });
     });
-    setFailed(!reply);
     if (!reply) return;
     dialog.close(reply.school);
     void tell({
@@ -124,18 +121,17 @@ const RecordForm = observer(function RecordForm({
     void tell({ title: "School Deleted", message: `Deleted school: ${reply.deleted_school}` });
   };
 
-  const isChanged = record !== stored;
   // What was only typed goes with the dialog.
   const exit = async () => {
     const question = "You have unsaved changes, are you sure you want to exit?";
-    if (isChanged && !(await ask({ message: question }))) return;
-    if (school_record_id && !hasFailed) dialog.close(stored);
+    if (holdsWork && !(await ask({ message: question }))) return;
+    if (school_record_id) dialog.close(form.stored);
     else dialog.dismiss();
   };
   useEffect(() => {
     dialog.onEscape = () => void exit();
   });
-  useEffect(() => dialog.askWhile(() => isChanged), [dialog, isChanged]);
+  useEffect(() => dialog.askWhile(() => form.holdsWork), [dialog, form]);
 
   const field = (label: string, key: TextFieldName, placeholder?: string, maxLength = 200) => (
     <TextField

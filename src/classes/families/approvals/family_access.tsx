@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
@@ -6,8 +5,6 @@ import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
-import { post } from "../../../core/api/request";
-import type { ClassInfo } from "../../../core/records/school";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { DialogContent } from "../../../design/core/dialog";
@@ -42,12 +39,9 @@ export default observer(function FamilyAccess({ dialog, classId }: Props) {
   }, [classId]);
 
   const turnOn = async () => {
-    const reply = await opening.run(() =>
-      orTell(post<{ class: ClassInfo }>("/api/class/edit", { class_id: classId, parent_access: "1" })),
-    );
-    if (!reply) return;
-    runInAction(() => (classInfo!.parent_access = reply.class.parent_access));
-    openFamilyInviteScreen(classInfo!);
+    const edit = () => classDataManager.edit(classId, { parent_access: "1" });
+    const changed = await opening.run(() => orTell(edit()));
+    if (changed) openFamilyInviteScreen(changed);
   };
 
   const count = classInfo?.num_with_access ?? 0;

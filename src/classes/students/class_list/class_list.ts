@@ -17,7 +17,6 @@ import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
 import { addStudents, readNames, takeAddedStudents } from "../add_students";
 import { openClassStudent, openSchoolDirectory } from "../dialogs";
 import { StudentEditor, type EditorPage } from "../editor/student_editor";
-import { TEXT_PAGES } from "../editor/text_pages";
 
 type Page = "loadingClass" | "classList" | "bulkAdd" | "mergeStudents" | EditorPage;
 
@@ -127,7 +126,7 @@ export class ClassList extends PagedModel<Page> {
 
   override get holdsWork(): boolean {
     if (this.page === "bulkAdd") return this.pastedNames.trim() !== "";
-    return this.page in TEXT_PAGES && this.editor.isChanged;
+    return this.editor?.holdsWork ?? false;
   }
 
   leavePasting = async (): Promise<void> => {

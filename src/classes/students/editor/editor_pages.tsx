@@ -119,9 +119,10 @@ const TextEditor = observer(function TextEditor({ model }: PageProps) {
   const { editor } = model;
   const page = model.page as TextPage;
   if (!(page in TEXT_PAGES)) return null;
-  const { placeholder, undo, isOfRoster } = textField(page);
+  const { placeholder, undo: undoName, isOfRoster } = textField(page);
   const isFixed = isOfRoster && editor.isRostered;
-  const asksForEmail = page === "editEmail" && !editor.student.email && !editor.draft;
+  const { edited, holdsWork, change, undo } = editor.form;
+  const asksForEmail = page === "editEmail" && !editor.student.email && !edited.text;
   return (
     <Form className={styles.form} onSubmit={editor.save}>
       <TextField
@@ -134,31 +135,33 @@ const TextEditor = observer(function TextEditor({ model }: PageProps) {
         aria-label={placeholder}
         placeholder={placeholder}
         disabled={isFixed}
-        value={editor.draft}
-        onChange={({ target }) => editor.type(target.value)}
+        value={edited.text}
+        onChange={({ target }) => change({ text: target.value })}
       />
-      {undo && editor.isChanged && <Link onClick={() => editor.undo()}>{undo}</Link>}
+      {undoName && holdsWork && <Link onClick={undo}>{undoName}</Link>}
       {isFixed && <p>{t("studentEditor:thirdPartyRosteredMessage")}</p>}
       {asksForEmail && <p>{t("studentEditor:enterEmailInstructions")}</p>}
     </Form>
   );
 });
 
+const PASSWORDS = { password: "Enter New Password", repeated: "Repeat New Password" };
+
 const ChangePassword = observer(function ChangePassword({ model: { editor, isBusy } }: PageProps) {
   return (
     <Form className={styles.form} onSubmit={editor.savePassword}>
       {accountStore.currentRole === "teacher" && <p>{t("studentEditor:teacherNotificationMessage")}</p>}
-      {(["Enter New Password", "Repeat New Password"] as const).map((words, place) => (
+      {Object.entries(PASSWORDS).map(([field, words]) => (
         <TextField
           key={words}
           fullWidth
-          autoFocus={place === 0}
+          autoFocus={field === "password"}
           type="password"
           autoComplete="new-password"
           aria-label={words}
           placeholder={words}
-          value={editor.passwords[place]}
-          onChange={({ target }) => editor.typePassword(place as 0 | 1, target.value)}
+          value={editor.form.edited[field as keyof typeof PASSWORDS]}
+          onChange={({ target }) => editor.form.change({ [field]: target.value })}
         />
       ))}
       <Button type="submit" variant="contained" color="secondary" disabled={isBusy}>

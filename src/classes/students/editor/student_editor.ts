@@ -1,4 +1,4 @@
-import { action, observable, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { accountStore } from "../../../core/account/account_store";
@@ -13,6 +13,7 @@ import {
   type SchoolStudentMatch,
 } from "../../../core/records/class_students";
 import type { StudentRecord } from "../../../core/records/school";
+import { EditedRecord } from "../../../core/store/edited_record";
 import { Loaded } from "../../../core/store/loaded";
 import { renew } from "../../../core/store/renew";
 import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../core/utils/constants";
@@ -53,17 +54,16 @@ interface StudentPlace {
 
 const GONE = 404;
 
+const NOTHING = { text: "", password: "", repeated: "" };
+
 /** Everything about one student. Each part is saved by itself. */
 export class StudentEditor {
   readonly student: StudentRecord;
   @observable accessor isLoading = true;
   /** Somebody else looks after the student: here their account can only be read. */
   @observable accessor isGuest = false;
-  /** What stands in the field of a page with one. */
-  @observable accessor draft = "";
-  /** It has been sent, and may have arrived without an answer: then what it was before is a change, too. */
-  #isTried = false;
-  @observable accessor passwords: [string, string] = ["", ""];
+  /** What stands in the fields of the page on show. */
+  @observableRef accessor form = new EditedRecord(NOTHING);
   readonly icons = new Loaded(
     async () => {
       const params = { student_id: this.student.person_id, ...this.placeParams };
@@ -108,7 +108,7 @@ export class StudentEditor {
 
   /** Nobody is asked about a text that was for a student who is gone. */
   #leave(): void {
-    if (this.host.page in TEXT_PAGES) this.undo();
+    this.form.undo();
     this.host.leave();
   }
 
@@ -150,11 +150,8 @@ export class StudentEditor {
   /* Pages */
 
   open = (page: EditorPage): void => {
-    this.#isTried = false;
-    runInAction(() => {
-      this.draft = page in TEXT_PAGES ? TEXT_PAGES[page as TextPage].read(this.student) : "";
-      this.passwords = ["", ""];
-    });
+    const text = page in TEXT_PAGES ? TEXT_PAGES[page as TextPage].read(this.student) : "";
+    runInAction(() => (this.form = new EditedRecord({ ...NOTHING, text })));
     this.host.open(page);
   };
 
@@ -163,33 +160,17 @@ export class StudentEditor {
     if (this.host.page === page) this.host.returnTo("studentInfo");
   }
 
-  @action type(text: string): void {
-    this.draft = text;
-  }
-
-  @action undo(): void {
-    this.draft = TEXT_PAGES[this.host.page as TextPage].read(this.student);
-  }
-
-  get isChanged(): boolean {
-    return this.draft !== TEXT_PAGES[this.host.page as TextPage].read(this.student);
-  }
-
   get holdsWork(): boolean {
     const { page } = this.host;
-    return page === "changePassword" ? this.passwords.some(Boolean) : page in TEXT_PAGES && this.isChanged;
+    return (page in TEXT_PAGES || page === "changePassword") && this.form.holdsWork;
   }
 
   /** What stands in the field of the page on show. */
   save = (): Promise<void> => {
     const page = this.host.page as TextPage;
     return this.host.once(async () => {
-      if (!this.isChanged && !this.#isTried) {
-        this.#finish(page);
-        return;
-      }
-      this.#isTried = true;
-      await this.#saveText[page]();
+      if (this.form.holdsWork) await this.#saveText[page](this.form.edited.text);
+      else this.#finish(page);
     });
   };
 
@@ -201,38 +182,40 @@ export class StudentEditor {
 
   /* Texts */
 
-  readonly #saveText: Record<TextPage, () => Promise<void>> = {
-    editName: () => this.#saveName("display_name"),
-    editStudentFirstName: () => this.#saveName("first_name"),
-    editStudentLastName: () => this.#saveName("last_name"),
-    editEmail: () => this.#saveEmail(),
-    editOrgId: () => this.#saveSchoolId(),
-    editCleverIds: () => this.#saveRosterIds("clever"),
-    editClasslinkIds: () => this.#saveRosterIds("classlink"),
+  readonly #saveText: Record<TextPage, (typed: string) => Promise<void>> = {
+    editName: (name) => this.#saveName("display_name", name),
+    editStudentFirstName: (name) => this.#saveName("first_name", name),
+    editStudentLastName: (name) => this.#saveName("last_name", name),
+    editEmail: (email) => this.#saveEmail(email.trim()),
+    editOrgId: (id) => this.#saveSchoolId(id.trim()),
+    editCleverIds: (ids) => this.#saveRosterIds("clever", ids),
+    editClasslinkIds: (ids) => this.#saveRosterIds("classlink", ids),
   };
 
-  async #saveName(field: "display_name" | "first_name" | "last_name"): Promise<void> {
+  async #saveName(field: "display_name" | "first_name" | "last_name", name: string): Promise<void> {
     const { page } = this.host;
-    if (!this.draft.trim()) {
+    if (!name.trim()) {
+      // The saved one comes back, so that the next press leaves.
+      this.form.undo();
       void tell({ message: "Please enter a name for the student!" });
       return;
     }
-    const params = { student_id: this.student.person_id, [field]: this.draft };
+    const params = { student_id: this.student.person_id, [field]: name };
     const saved = await orTell(post<Partial<StudentRecord>>("/api/person/student/edit", params));
     if (saved) {
       this.#take({ [field]: saved[field] });
       noteOutdatedScreen();
       this.#finish(page);
-    } else if (this.host.page === page) this.undo();
+    } else if (this.host.page === page) this.form.undo();
   }
 
-  async #saveSchoolId(): Promise<void> {
+  async #saveSchoolId(org_person_id: string): Promise<void> {
     const { page } = this.host;
-    if (!this.draft.trim()) {
+    if (!org_person_id) {
       void tell({ message: "Please enter an ID for the student!" });
       return;
     }
-    const params = { student_id: this.student.person_id, org_person_id: this.draft, ...this.placeParams };
+    const params = { student_id: this.student.person_id, org_person_id, ...this.placeParams };
     try {
       this.#take(await post<{ org_person_id: string }>("/api/person/student/edit_org_id", params));
       this.#finish(page);
@@ -240,13 +223,14 @@ export class StudentEditor {
       const isTaken = error instanceof ApiError && error.code === STUDENT_ID_TAKEN;
       const isAdministrator =
         accountStore.isOrgAdmin() || accountStore.isDistrictAdmin() || accountStore.isAdmin();
-      if (isTaken && this.place.orgId && isAdministrator) await this.#mergeWithHolder(this.place.orgId);
+      if (isTaken && this.place.orgId && isAdministrator)
+        await this.#mergeWithHolder(this.place.orgId, org_person_id);
       else void tellError(error);
     }
   }
 
   /** Somebody at the school has the id already: perhaps the same child. */
-  async #mergeWithHolder(org_id: string): Promise<void> {
+  async #mergeWithHolder(org_id: string, student_org_id: string): Promise<void> {
     const isSame = await ask({
       title: "Merge Students",
       message:
@@ -255,7 +239,7 @@ export class StudentEditor {
       tone: "SUCCESS",
     });
     if (!isSame) return;
-    const params = { org_id, student_org_id: this.draft.trim() };
+    const params = { org_id, student_org_id };
     const reply = await orTell(get<SchoolStudentMatch>("/api/org/lookup_student", params));
     if (reply?.student) await this.#merge([reply.student, this.student as SchoolStudent]);
     else if (reply) void tell({ message: "Student not found! Please try again." });
@@ -270,9 +254,8 @@ export class StudentEditor {
     this.#leave();
   }
 
-  async #saveEmail(): Promise<void> {
+  async #saveEmail(email: string): Promise<void> {
     const { page } = this.host;
-    const email = this.draft.trim();
     if (email && !validateEmail(email)) {
       void tell({ message: "Please enter a valid email for the student!" });
       return;
@@ -300,13 +283,13 @@ export class StudentEditor {
     else this.#finish(page);
   }
 
-  async #saveRosterIds(provider: "clever" | "classlink"): Promise<void> {
+  async #saveRosterIds(provider: "clever" | "classlink", ids: string): Promise<void> {
     const { page } = this.host;
     const field = `${provider}_ids` as const;
     const params = {
       student_id: this.student.person_id,
-      [field]: this.draft,
-      [`remove_${field}`]: Boolean(this.student[field]?.length) && !this.draft.trim(),
+      [field]: ids,
+      [`remove_${field}`]: Boolean(this.student[field]?.length) && !ids.trim(),
       ...(provider === "classlink" && { org_id: this.schoolId }),
     };
     const reply = await orTell(post<{ student: StudentRecord }>(`/api/person/student/edit_${field}`, params));
@@ -316,13 +299,9 @@ export class StudentEditor {
 
   /* Password */
 
-  @action typePassword(place: 0 | 1, text: string): void {
-    this.passwords[place] = text;
-  }
-
   savePassword = (): Promise<void> =>
     this.host.once(async () => {
-      const [password, repeated] = this.passwords;
+      const { password, repeated } = this.form.edited;
       if (password !== repeated || password.length < MIN_STUDENT_PASSWORD_LENGTH) {
         void tell({
           title: "Invalid Password Submission",
@@ -339,7 +318,7 @@ export class StudentEditor {
       );
       if (!isSaved) return;
       void flash("New password saved", 1500);
-      runInAction(() => (this.passwords = ["", ""]));
+      this.form.undo();
       this.#finish("changePassword");
     });
 

@@ -1,4 +1,4 @@
-import { action, observable, observableRef, runInAction, type ObservableSet } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
@@ -6,8 +6,9 @@ import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { GroupIcon } from "../../../core/records/class_students";
 import type { StudentGroup } from "../../../core/records/school";
+import { EditedRecord } from "../../../core/store/edited_record";
 import { Loaded } from "../../../core/store/loaded";
-import { NamedChanges } from "../../../core/utils/named_changes";
+import { changedIds } from "../../../core/utils/changes";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -16,15 +17,7 @@ import { refreshScreenAfter } from "../../screen_refresh";
 
 type Page = "groupList" | "groupInfo" | "editGroupIcon";
 
-/** What becomes of a group when it is saved. */
-interface GroupDraft {
-  /** As it was opened. */
-  readonly group: StudentGroup;
-  name: string;
-  icon: Pick<GroupIcon, "icon_id" | "icon_url"> | undefined;
-  readonly members: ObservableSet<string>;
-  readonly changes: NamedChanges;
-}
+type Look = Pick<StudentGroup, "name" | "icon_id" | "icon_url">;
 
 /** Sets of students, to assign activities to and to narrow the journal by. */
 export class StudentGroups extends PagedModel<Page> {
@@ -34,9 +27,10 @@ export class StudentGroups extends PagedModel<Page> {
     { whenNeeded: true },
   );
   @observable accessor newName = "";
-  /** Stands for the group while its name is being written. */
-  /** Of the group that was opened last. */
-  @observableRef accessor draft!: GroupDraft;
+  /** The one that was opened last, as it was then. */
+  #group!: StudentGroup;
+  @observableRef accessor look!: EditedRecord<Look>;
+  readonly members = observable.set<string>();
 
   constructor(
     dialog: OpenDialog<unknown>,
@@ -52,14 +46,8 @@ export class StudentGroups extends PagedModel<Page> {
 
   override get holdsWork(): boolean {
     if (this.page === "groupList") return this.newName.trim() !== "";
-    const { group, name, icon, members } = this.draft;
-    const { objects: before } = group.person_ids;
-    return (
-      name !== group.name ||
-      icon?.icon_id !== group.icon_id ||
-      members.size !== before.length ||
-      !before.every((id) => members.has(id))
-    );
+    const { added, removed } = changedIds(this.#group.person_ids.objects, this.members);
+    return this.look.holdsWork || added.length + removed.length > 0;
   }
 
   leaveGroup = async (): Promise<void> => {
@@ -71,34 +59,22 @@ export class StudentGroups extends PagedModel<Page> {
     void this.groups.load();
   };
 
-  @action type(name: string): void {
-    this.newName = name;
-  }
-
-  @action rename(name: string): void {
-    this.draft.name = name;
+  type(name: string): void {
+    runInAction(() => (this.newName = name));
   }
 
   openGroup(group: StudentGroup): void {
     const { name, icon_id, icon_url, person_ids } = group;
+    this.#group = group;
     runInAction(() => {
-      this.draft = observable(
-        {
-          group,
-          name,
-          icon: icon_id && icon_url ? { icon_id, icon_url } : undefined,
-          members: observable.set(person_ids.objects),
-          changes: new NamedChanges(),
-        },
-        {},
-        { deep: false },
-      );
+      this.look = new EditedRecord<Look>({ name, icon_id, icon_url });
+      this.members.replace(person_ids.objects);
     });
     this.open("groupInfo");
   }
 
-  @action chooseIcon(icon: GroupIcon): void {
-    this.draft.icon = icon;
+  chooseIcon({ icon_id, icon_url }: GroupIcon): void {
+    this.look.change({ icon_id, icon_url });
     this.returnTo("groupInfo");
   }
 
@@ -114,23 +90,19 @@ export class StudentGroups extends PagedModel<Page> {
   };
 
   saveGroup = async (): Promise<void> => {
-    const { group, name, icon, members, changes } = this.draft;
+    const { stored, edited } = this.look;
+    const { person_group_id: group_id, person_ids } = this.#group;
+    const { name, icon_id: icon } = edited;
     if (!name.trim()) {
       void tell({ message: t("manageStudentGroups:noNameError") });
       return;
     }
     // What a co-teacher has changed meanwhile stays.
-    const former = { name: group.name, icon: group.icon_id };
-    const changed = changes.fields(former, { name, icon: icon?.icon_id });
-    const students = changes.lists(group.person_ids.objects, members);
     const params = {
-      group_id: group.person_group_id,
-      name,
-      icon: icon?.icon_id,
-      student_ids: students.wanted.join(","),
-      former_name: "name" in changed ? undefined : name,
-      former_icon: "icon" in changed ? undefined : icon?.icon_id,
-      former_student_ids: students.former.join(","),
+      ...{ group_id, name, icon, student_ids: [...this.members].join(",") },
+      former_name: stored.name,
+      former_icon: stored.icon_id,
+      former_student_ids: person_ids.objects.join(","),
     };
     if (await this.#change("edit", params)) this.backToList();
   };
@@ -142,7 +114,7 @@ export class StudentGroups extends PagedModel<Page> {
       ok: t("manageStudentGroups:deleteGroupAlert.buttonText"),
       tone: "DANGER",
     });
-    if (isSure && (await this.#change("delete", { group_id: this.draft.group.person_group_id })))
+    if (isSure && (await this.#change("delete", { group_id: this.#group.person_group_id })))
       this.backToList();
   };
 

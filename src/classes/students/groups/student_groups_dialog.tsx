@@ -56,14 +56,15 @@ const AddGroup = observer(function AddGroup({ model }: PageProps) {
 });
 
 const GroupEditor = observer(function GroupEditor({ model }: PageProps) {
-  const { draft, classInfo } = model;
+  const { look, members, classInfo } = model;
+  const { name, icon_url } = look.edited;
   const openIcons = () => model.open("editGroupIcon");
   return (
     <div className={styles.editor}>
       <div className={styles.icon}>
-        {draft.icon && (
+        {icon_url && (
           <ButtonBase aria-label={t("manageStudentGroups:editIcon")} onClick={openIcons}>
-            <Avatar src={draft.icon.icon_url} size={64} imageOnly />
+            <Avatar src={icon_url} size={64} imageOnly />
           </ButtonBase>
         )}
         <Button variant="outlined" color="primary" onClick={openIcons}>
@@ -75,11 +76,11 @@ const GroupEditor = observer(function GroupEditor({ model }: PageProps) {
         autoComplete="off"
         label={t("manageStudentGroups:groupNameLabel")}
         placeholder={t("manageStudentGroups:editGroupPlaceholder")}
-        value={draft.name}
-        onChange={({ target }) => model.rename(target.value)}
+        value={name}
+        onChange={({ target }) => look.change({ name: target.value })}
       />
       <h3 className={styles.label}>{t("manageStudentGroups:studentPickerLabel")}</h3>
-      <StudentTicks classInfo={classInfo} taggedStudents={draft.members} />
+      <StudentTicks classInfo={classInfo} taggedStudents={members} />
     </div>
   );
 });
@@ -91,7 +92,7 @@ const GroupIcons = observer(function GroupIcons({ model }: PageProps) {
         <IconChoice
           label={t("manageStudentGroups:chooseGroupIcon")}
           icons={icons.map((icon) => ({ id: icon.icon_id, name: icon.display_name, url: icon.icon_url }))}
-          current={model.draft.icon?.icon_id}
+          current={model.look.edited.icon_id}
           onChoose={({ id }) => model.chooseIcon(icons.find(({ icon_id }) => icon_id === id)!)}
         />
       )}

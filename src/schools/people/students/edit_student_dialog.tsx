@@ -28,7 +28,8 @@ class EditedStudent extends PagedModel<EditorPage, void> {
 
   /** As beside it, what was typed is saved. One password alone says nothing yet. */
   leavePassword = (): void => {
-    if (this.editor.passwords.every(Boolean)) void this.editor.savePassword();
+    const { password, repeated } = this.editor.form.edited;
+    if (password && repeated) void this.editor.savePassword();
     else this.returnTo("studentInfo");
   };
 

@@ -5,7 +5,7 @@ import type { Place } from "../../../console/elements/place_picker";
 import type { SchoolRecord } from "../../../core/records/school";
 import type { SchoolDescription } from "../../../core/records/staff_creation";
 import { Loaded } from "../../../core/store/loaded";
-import { NamedChanges } from "../../../core/utils/named_changes";
+import { changedFields } from "../../../core/utils/changes";
 import { ask, tell } from "../../../design/dialogs/ask";
 
 export type RecordView = "schoolSearch" | "schoolEntry" | "selectedSchool";
@@ -46,10 +46,8 @@ export class RecordChoice {
   /** A school that the directory lacks. */
   @observableRef accessor entered: SchoolDescription = BLANK_FORM;
   readonly address: SchoolAddress | undefined;
-  /** The chosen one as the directory had it last, and what was changed here since. */
+  /** The chosen one as the directory had it last. */
   #stored: SchoolDescription = BLANK_FORM;
-  #changes = new NamedChanges();
-  readonly #choices = new NamedChanges();
 
   constructor(
     { name, street, city, state, zip, country }: SchoolAddress,
@@ -131,7 +129,7 @@ export class RecordChoice {
   };
 
   #select(record: SchoolDescription): void {
-    this.#begin(record);
+    this.#stored = record;
     runInAction(() => Object.assign(this, { record, view: "selectedSchool" }));
   }
 
@@ -140,32 +138,26 @@ export class RecordChoice {
     runInAction(() => (this.record = { ...this.record!, ...changes }));
   };
 
-  #begin(stored: SchoolDescription): void {
-    this.#stored = stored;
-    this.#changes = new NamedChanges();
-  }
-
   /** What a colleague has changed in the directory meanwhile stays. */
   async renew(): Promise<void> {
     const id = this.record?.school_record_id;
     if (!id) return;
     const newest = describe(await schoolDirectory.loadSchool(id));
     if (this.record!.school_record_id !== id) return;
-    this.change({ ...newest, ...this.#changes.fields(this.#stored, this.record!) });
+    this.change({ ...newest, ...changedFields(this.#stored, this.record!) });
     this.#stored = newest;
   }
 
   /** The account's by now. Whoever has chosen another one here means that. */
   follow(school: SchoolRecord | undefined): void {
-    const [before, chosen] = [this.current, this.record].map((one) => ({ id: one?.school_record_id }));
-    const isChosen = "id" in this.#choices.fields(before!, chosen!);
-    if (school && !isChosen && school.school_record_id !== chosen!.id) this.present(school);
+    const [before, chosen] = [this.current, this.record].map((one) => one?.school_record_id);
+    if (school && chosen === before && chosen !== school.school_record_id) this.present(school);
   }
 
   /** The directory has it now, and the next try changes that. */
   keep(school: SchoolRecord): void {
     this.change({ school_record_id: school.school_record_id });
-    this.#begin(describe(school));
+    this.#stored = describe(school);
   }
 
   clear(): void {
