@@ -1,5 +1,3 @@
-import type { ApiError } from "../../core/api/api_error";
-import { insist } from "../../core/api/insist";
 import { get, post } from "../../core/api/request";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
@@ -33,22 +31,11 @@ class OrgDataManager {
     return this.#orgs.load(orgId, () => loadOrg(orgId), renewal) as Promise<OrgInfo>;
   }
 
-  /**
-   * Changes the school, which becomes what the service says of it then, or after a lost answer what it finds there. Rejects with
-   * an `ApiError`.
-   */
+  /** Changes the school, which becomes what the service says of it then. Rejects with an `ApiError`. */
   async change(path: string, params: { org_id: string; [name: string]: unknown }): Promise<true> {
-    const { org_id } = params;
-    try {
-      const reply = await post<Partial<Record<"org" | "school", OrgInfo>>>(path, params);
-      this.updateOrgInfo(org_id, { ...(reply.org ?? reply.school) });
-      return true;
-    } catch (error) {
-      // It may have arrived all the same, which is known once the line is back.
-      if ((error as ApiError).suggestedAction === "retry")
-        void insist(() => this.load(org_id, { fresh: true }));
-      throw error;
-    }
+    const reply = await post<Partial<Record<"org" | "school", OrgInfo>>>(path, params);
+    this.updateOrgInfo(params.org_id, { ...(reply.org ?? reply.school) });
+    return true;
   }
 
   /** After an edit, so that all screens follow. */

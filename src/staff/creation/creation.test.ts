@@ -115,16 +115,6 @@ test("a new school needs its place in the directory first, which the next try fi
   expect(form.saved).toBeUndefined();
   const records = () => db.count("SELECT count(*) FROM school_record WHERE name = 'Elm School'");
   expect(records()).toBe(1);
-  // Its answer gets lost, and what is sent again is the same school.
-  const { fetch } = globalThis;
-  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-    const reply = await fetch(address, init);
-    if (address.startsWith("/api/org/create_org")) throw new TypeError("Failed to fetch");
-    return reply;
-  });
-  await form.save();
-  vi.stubGlobal("fetch", fetch);
-  expect(form.saved).toBeUndefined();
   told.length = 0;
   await form.save();
   expect(told).toEqual(["Are you sure you want to create this as a test school?"]);
@@ -209,28 +199,6 @@ test("a school keeps its place in the directory as a colleague has chosen it mea
   later.change({ name: "Willowbrook" });
   await later.save();
   expect(place()).toEqual([other]);
-});
-
-test("whoever goes back to the former name after a lost answer gets it", async () => {
-  const school = await openSchool({ orgId: DEMO.school });
-  const district = openDistrict({ districtId: DEMO.district });
-  await when(() => district.district !== undefined);
-  const { fetch } = globalThis;
-  for (const form of [school, district]) {
-    const { name } = form.fields;
-    vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-      const reply = await fetch(address, init);
-      if (/edit_(org|district)/.test(address)) throw new TypeError("Failed to fetch");
-      return reply;
-    });
-    form.change({ name: "Elm" });
-    await form.save();
-    expect(form.saved).toBeUndefined();
-    vi.stubGlobal("fetch", fetch);
-    form.change({ name });
-    await form.save();
-    expect(form.saved?.name).toBe(name);
-  }
 });
 
 test("a chosen school leaves nothing of the one before", async () => {

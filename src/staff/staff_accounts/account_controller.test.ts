@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
 
@@ -21,16 +21,8 @@ test("a right that a colleague has taken back doesn't return with the next one",
       id: DEMO.teacher,
     });
   page.change({ superuser: true });
-  const { fetch } = globalThis;
-  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-    const reply = await fetch(address, init);
-    if (init?.method !== "POST") return reply;
-    vi.stubGlobal("fetch", fetch);
-    throw new TypeError("Failed to fetch");
-  });
   await page.save();
   expect(roles()).toEqual(["superuser"]);
-  // Its first answer got lost.
   expect(page.result).toContain("is superuser");
   db.remove("person_role", { person_id: DEMO.teacher, role: "superuser" });
   page.change({ admin: true });
