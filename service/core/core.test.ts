@@ -138,36 +138,6 @@ test("who left before a task failed hears of it by mail, also when the service i
   expect(countMails()).toBe(2);
 });
 
-test("a file that nobody has opened goes out by mail, though a page has heard of it", async () => {
-  const teacher = kivora.as(DEMO.teacher);
-  const files = ["opened.zip", "replaced.zip", "closed.zip", "unheard.zip", "too-late.zip"].map(
-    (name) => `/files/${name}`,
-  );
-  const tasks = files.map((s3_url) =>
-    startTask(service, {
-      personId: DEMO.teacher,
-      pollingInterval: 1000,
-      work: () => Promise.resolve({ s3_url }),
-    }),
-  );
-  await Promise.all(service.running);
-  const [opened, replaced, closed, , tooLate] = tasks.map(({ task_info_id }) => ({ task_info_id }));
-  await teacher.get("/api/task_info/poll", opened);
-  await teacher.get("/api/task_info/poll", closed);
-  const changeMode = (task: object | undefined, task_mode: string) =>
-    teacher.post("/api/task_info/update_task_info_mode", { ...task, task_mode });
-  await changeMode(opened, "RESULTS_VIEWED");
-  // By the next file of a school's administrator.
-  service.db.change("task", { ...replaced, task_mode: "RESULTS_VIEWED" });
-  // The file comes with this answer, which gets lost.
-  await changeMode(tooLate, "EMAIL_RESULTS");
-  const links = () => service.outbox.mails.flatMap(({ link }) => (files.includes(link!) ? link! : []));
-  expect(links()).toEqual([]);
-  const now = vi.spyOn(service, "now").mockReturnValue(Date.now() / 1000 + 600);
-  await expect.poll(() => links().sort()).toEqual(files.slice(2).sort());
-  now.mockRestore();
-});
-
 test("a task whose person is deleted, or that ends on a full disk, ends alone", async () => {
   const errors = vi
     .spyOn(console, "error")
@@ -188,7 +158,7 @@ test("a task whose person is deleted, or that ends on a full disk, ends alone", 
 
   const teacher = kivora.as(DEMO.teacher);
   const last = start(DEMO.teacher);
-  const disk = vi.spyOn(service.db, "run").mockImplementation(() => {
+  const disk = vi.spyOn(service.db, "change").mockImplementation(() => {
     throw new Error("database or disk is full");
   });
   last.finish();
@@ -266,7 +236,7 @@ test("settings that were left empty count as none", () => {
 test("people go on reading when the disk is full", async () => {
   const teacher = kivora.as(DEMO.teacher);
   vi.spyOn(console, "error").mockImplementation(() => {});
-  vi.spyOn(service.db, "run").mockImplementation(() => {
+  vi.spyOn(service.db, "change").mockImplementation(() => {
     throw new Error("database or disk is full");
   });
   expect((await teacher.get("/api/person/profile")).outcome).toBe("OK");

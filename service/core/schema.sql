@@ -54,12 +54,9 @@ CREATE TABLE IF NOT EXISTS task (
   -- The school whose administrators see that it waits for one of them.
   org_id TEXT REFERENCES org ON DELETE CASCADE,
   -- From 0 to 1, of work that knows how far it is.
-  progress REAL,
-  -- When its result goes out by mail, unless its person has it by then.
-  mail_date REAL
+  progress REAL
 );
 CREATE INDEX IF NOT EXISTS task_person ON task (person_id);
-CREATE INDEX IF NOT EXISTS task_mail ON task (mail_date) WHERE mail_date IS NOT NULL;
 CREATE INDEX IF NOT EXISTS task_org ON task (org_id) WHERE org_id IS NOT NULL;
 
 -- What people look at before they decide, as JSON in pieces: that of a large school is megabytes.

@@ -22,7 +22,6 @@ export interface TaskRow {
   kind: string | null;
   org_id: string | null;
   progress: number | null;
-  mail_date: number | null;
 }
 
 /** Seconds in which something that waits for an administrator keeps its place. */
@@ -91,8 +90,6 @@ function run(service: Service, taskId: string, work: NewTask["work"]): void {
 
 /** Milliseconds. */
 const LOOK_AGAIN = 1000;
-/** Seconds until a result goes out by mail that no page has taken. Browsers let a tab in the background ask once a minute. */
-const TAKEN_WITHIN = 180;
 
 async function finish(service: Service, taskId: string, work: () => Promise<unknown>): Promise<void> {
   let status: TaskRow["status"] = "SUCCEED";
@@ -112,17 +109,12 @@ function end(service: Service, taskId: string, status: TaskRow["status"], result
 }
 
 function writeEnds(service: Service): void {
-  const { db, now, unwrittenEnds } = service;
-  for (const [taskId, { status, result }] of unwrittenEnds) {
-    db.run(
-      `UPDATE task SET status = @status, result = @result, mail_date = CASE
-           WHEN task_mode IS NULL THEN @takenUntil WHEN task_mode = 'EMAIL_RESULTS' THEN 0 END
-         WHERE task_info_id = @taskId`,
-      { taskId, status, result, takenUntil: now() + TAKEN_WITHIN },
-    );
-    unwrittenEnds.delete(taskId);
+  for (const [taskId, ended] of service.unwrittenEnds) {
+    service.db.change("task", { task_info_id: taskId, ...ended });
+    service.unwrittenEnds.delete(taskId);
+    const task = findTask(service, taskId);
+    if (task?.task_mode === "EMAIL_RESULTS") mailResult(service, task);
   }
-  mailResults(service);
 }
 
 export function followEnds(service: Service): () => void {
@@ -165,7 +157,6 @@ export function settleBrokenTasks(service: Service): void {
 
 export function pollTask(request: ApiRequest<PersonSession>): TaskInfo | Response {
   const task = ownTask(request);
-  if (task.mail_date !== null) noteAnswered(request.service, task);
   const pieces = request.db.column<number>(
     "SELECT piece_id FROM task_artifact WHERE task_info_id = @task_info_id ORDER BY piece_id",
     { task_info_id: task.task_info_id },
@@ -184,12 +175,6 @@ function* replyWithArtifact({ db }: Service, task: TaskRow, pieces: number[]): G
   yield "}}}";
 }
 
-/** Whoever is answered with how a task has ended knows it. A file is still to be opened: until then it may get lost. */
-function noteAnswered({ db, now }: Service, task: TaskRow): void {
-  const { task_info_id } = task;
-  db.change("task", { task_info_id, mail_date: fileOf(task) ? now() + TAKEN_WITHIN : null });
-}
-
 /**
  * "EMAIL_RESULTS" when the person doesn't want to wait: the result goes out by mail, unless it has just come.
  * "RESULTS_VIEWED" when they have it.
@@ -199,13 +184,11 @@ export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info:
   const task = ownTask(request);
   const { task_info_id, status, kind, result } = task;
   const task_mode = parameters.text("task_mode", 100);
-  // The page asks again when it has lost the reply.
   if (task_mode !== task.task_mode) {
-    db.change("task", { task_info_id, task_mode, mail_date: null });
+    db.change("task", { task_info_id, task_mode });
     // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
     const isUnheard = status === "ERROR" || (kind && status === "SUCCEED");
     if (task_mode === "EMAIL_RESULTS" && isUnheard) mailResult(service, task);
-    else if (task_mode === "EMAIL_RESULTS" && status === "SUCCEED") noteAnswered(service, task);
   }
   return { task_info: { ...presentTask({ ...task, task_mode }), result: result ?? undefined } };
 }
@@ -276,20 +259,7 @@ function presentTask({
   };
 }
 
-/** To those who left, and those whose page has gone: a closed tab or dialog, an ended sign-in, a lost answer. */
-function mailResults(service: Service): void {
-  const { db, now } = service;
-  const due = db.all<TaskRow>(
-    "SELECT * FROM task WHERE mail_date <= @now AND task_mode IS NOT 'RESULTS_VIEWED'",
-    { now: now() },
-  );
-  for (const task of due) {
-    const { task_info_id } = task;
-    db.change("task", { task_info_id, task_mode: "EMAIL_RESULTS", mail_date: null });
-    mailResult(service, task);
-  }
-}
-
+/** To those who asked for it, as they didn't want to wait. */
 function mailResult(service: Service, task: TaskRow): void {
   const { db, outbox } = service;
   const { person_id, kind } = task;
@@ -301,17 +271,13 @@ function mailResult(service: Service, task: TaskRow): void {
   outbox.send({ to: person.email, ...words });
 }
 
-/** The address of what the task has made. That of what goes on paper has another name. */
-function fileOf({ result }: TaskRow): string | undefined {
-  const { s3_url, download_url = s3_url } = JSON.parse(result ?? "{}") as DownloadResult & {
-    s3_url?: string;
-  };
-  return download_url ?? undefined;
-}
-
 function downloadMail(task: TaskRow): Omit<Mail, "to" | "date"> {
   const { status } = task;
-  const link = fileOf(task);
+  // What goes on paper has another name.
+  const { s3_url, download_url = s3_url } = JSON.parse(task.result ?? "{}") as DownloadResult & {
+    s3_url?: string;
+  };
+  const link = download_url ?? undefined;
   const isReady = status === "SUCCEED" && link;
   return {
     subject: isReady ? "Your Kivora download is ready" : "Your Kivora download",

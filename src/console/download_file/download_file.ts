@@ -59,7 +59,6 @@ export class DownloadFile {
 
   #handOver({ download_url }: DownloadResult = {}): void {
     this.options.onFileReady(download_url);
-    if (download_url) this.#task.noteOpened();
   }
 
   /** The service goes on and sends an e-mail, unless the file is ready by now. */

@@ -123,12 +123,6 @@ export class FollowedTask<Result = unknown> {
     this.#run.abort();
   }
 
-  /** The service mails a file that nobody has opened: its dialog may have been closed before. */
-  noteOpened = (): void => {
-    // If this gets lost, a mail comes too many.
-    if (this.taskId) changeTaskMode(this.taskId, "RESULTS_VIEWED").catch(() => {});
-  };
-
   #grow(): void {
     if (this.bar.progress < this.bar.cap) this.#show({ progress: this.bar.progress + 1 });
   }

@@ -20,7 +20,7 @@ interface ExportItemsProps {
 export default observer(function ExportItems({ taskParameters, dialog }: ExportItemsProps) {
   const [controller] = useState(() => new ExportItemsModalController(taskParameters));
   useEffect(() => controller.start(), [controller]);
-  const { bar, error, result, noteOpened } = controller.task;
+  const { bar, error, result } = controller.task;
   const canPrintRecent = controller.showExportMostRecentItemsButton;
   const close = () => dialog.dismiss();
   return (
@@ -56,7 +56,6 @@ export default observer(function ExportItems({ taskParameters, dialog }: ExportI
             fullWidth
             href={result.s3_url ?? ""}
             target="_blank"
-            onClick={noteOpened}
           >
             View and Print PDF
           </Button>

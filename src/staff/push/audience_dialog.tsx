@@ -164,7 +164,7 @@ const Generating = observer(function Generating({ model: { task } }: Props) {
           <p>
             Task Info Id: <strong>{task.taskId}</strong> <CopyId id={task.taskId!} />
           </p>
-          <Link href={s3_url} target="_blank" onClick={task.noteOpened}>
+          <Link href={s3_url} target="_blank">
             View and Download CSV
           </Link>
         </>
