@@ -7,7 +7,10 @@ export interface ErrorDict {
   [detail: string]: unknown;
 }
 
-/** A refusal with words for the person. It goes out in the reply envelope with HTTP 200. */
+/**
+ * A refusal with words for the person. It goes out in the reply envelope with HTTP 200. The page goes by its code: with 404 what
+ * it is about has gone, with 409 something has come in between, and with 400 people may correct what they said, which stays.
+ */
 export class ServiceError extends Error {
   readonly errorDict: ErrorDict;
 

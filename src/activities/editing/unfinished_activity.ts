@@ -110,7 +110,7 @@ async function isGone(prompt_id: string): Promise<boolean> {
     await get("/api/prompt", { prompt_id }, { movesNobody: true });
     return false;
   } catch (error) {
-    return [403, 404].includes((error as ApiError).code ?? 0);
+    return (error as ApiError).isOutOfReach;
   }
 }
 

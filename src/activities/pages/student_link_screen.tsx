@@ -83,7 +83,7 @@ class StudentLinkController extends ScreenController {
       if (!this.signal.aborted) await openStudentLink(info);
     } catch (error) {
       if (this.signal.aborted) return;
-      if (error instanceof BackendError && error.code === 404) {
+      if (error instanceof BackendError && error.isGone) {
         runInAction(() => (this.ended = error.errorDict));
         return;
       }

@@ -24,6 +24,21 @@ export class ApiError extends Error {
   underlyingError?: unknown;
   /** The person is being led elsewhere for it already, and needs no words. */
   movesPerson?: boolean;
+
+  /** What it was about has been deleted. */
+  get isGone(): boolean {
+    return this.code === 404;
+  }
+
+  /** It has been deleted, or is no longer theirs to see. */
+  get isOutOfReach(): boolean {
+    return this.isGone || this.code === 403;
+  }
+
+  /** Something has come in between, and the same once more won't do either. */
+  get isOvertaken(): boolean {
+    return this.code === 409;
+  }
 }
 
 /** The service refused, and says why. */

@@ -41,7 +41,7 @@ export async function sendChange<Reply>(
 
 /** Somebody else was faster, and what one sees is no longer so. */
 function isOutdated(error: unknown): boolean {
-  return error instanceof BackendError && !error.errorDict.is_warning && [404, 409].includes(error.code ?? 0);
+  return error instanceof BackendError && !error.errorDict.is_warning && (error.isGone || error.isOvertaken);
 }
 
 /** What is on show becomes what it is by now, or goes: as soon as the line is back. */
@@ -59,7 +59,7 @@ async function look(item_id: string, comment_id?: string): Promise<void> {
     const comment = post.comments.objects.find((one) => one.comment_id === comment_id);
     if (!comment || comment.is_approved) posts.noteDecision(comment_id, comment?.version);
   } catch (error) {
-    if (!(error instanceof BackendError && error.code === 404)) throw error;
+    if (!(error instanceof BackendError && error.isGone)) throw error;
     posts.noteDecision(item_id);
   }
 }

@@ -119,9 +119,9 @@ export class Draft {
 
   /** Refused words stay in their field, unless what they belong to is gone, or the right to it: then they can be copied. */
   #explain(error: unknown, text: string): void {
-    const { error_code, error_title, error_message } = error instanceof BackendError ? error.errorDict : {};
-    if (![404, 409].includes(error_code ?? 0)) void tellError(error);
-    else void giveBack(text, error_title ?? error_message, this.drop);
+    if (error instanceof BackendError && (error.isGone || error.isOvertaken)) {
+      void giveBack(text, error.errorDict.error_title ?? error.errorDict.error_message, this.drop);
+    } else void tellError(error);
   }
 }
 

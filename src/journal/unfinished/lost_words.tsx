@@ -44,6 +44,6 @@ async function hasRight(item_id: string, right: keyof ItemPermissions, commentId
     const isThere = !commentId || item.comments.objects.some(({ comment_id }) => comment_id === commentId);
     return isThere && (item.permissions?.[right] ?? false);
   } catch (error) {
-    return ![403, 404].includes((error as ApiError).code ?? 0);
+    return !(error as ApiError).isOutOfReach;
   }
 }

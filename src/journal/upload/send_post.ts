@@ -38,7 +38,7 @@ export async function sendPost(
       });
     });
   } catch (error) {
-    const isDeleted = upload.params.type === "update_item" && (error as ApiError).code === 404;
+    const isDeleted = upload.params.type === "update_item" && (error as ApiError).isGone;
     if (isDeleted && isSameVisit()) return "deleted";
     if (isSameVisit()) void tellError(error);
     return undefined;

@@ -50,7 +50,7 @@ export default observer(function InternalNotesDialog({
   /** What a colleague has written meanwhile joins what stands here. */
   const takeBoth = async (error: unknown) => {
     await tellError(error);
-    if (!(error instanceof BackendError && error.code === 409)) return;
+    if (!(error instanceof BackendError && error.isOvertaken)) return;
     await note.load();
     setTyped([typed, note.value].join("\n\n"));
   };

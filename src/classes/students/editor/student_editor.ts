@@ -52,8 +52,6 @@ interface StudentPlace {
   orgId?: string;
 }
 
-const GONE = 404;
-
 const NOTHING = { text: "", password: "", repeated: "" };
 
 /** Everything about one student. Each part is saved by itself. */
@@ -87,7 +85,7 @@ export class StudentEditor {
     const request = get<{ student: SchoolStudent }>("/api/person/student/info_v2", params);
     const reply = await orTell(
       request.catch((error: unknown) => {
-        if (error instanceof ApiError && error.code === GONE) this.#forget();
+        if (error instanceof ApiError && error.isGone) this.#forget();
         throw error;
       }),
     );

@@ -82,7 +82,7 @@ class EditItemController extends PostPageController {
       });
     } catch (error) {
       if (this.signal.aborted) return;
-      if (this.unfinished && [403, 404].includes((error as ApiError).code ?? 0)) {
+      if (this.unfinished && (error as ApiError).isOutOfReach) {
         await this.#makeNew(this.unfinished);
         return;
       }
