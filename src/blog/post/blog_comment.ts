@@ -20,12 +20,11 @@ export function newBlogComment(item: Post, user: AuthUser | undefined): Draft {
   return draftFor(item, {
     writer: user,
     place: PLACES.comment(item_id),
-    said: item.comments.objects,
-    async send(comment_text) {
+    async send(comment_text, key) {
       const author = user ? { user_id: user.person_id } : await proveVisitor("blogAnonymousComment");
       if (!author) return false;
       const params = { item_id, comment_text, ...author };
-      takeComments(item, await post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params));
+      takeComments(item, await post<CommentsReply>(user ? AS_PERSON : AS_VISITOR, params, { key }));
       return true;
     },
   });

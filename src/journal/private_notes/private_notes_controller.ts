@@ -13,6 +13,7 @@ import { draftFor, type Draft } from "../records/draft";
 import type { Post } from "../records/posts";
 
 const ADD = "/api/item/private_notes/add";
+const EDIT = "/api/item/private_notes/edit";
 
 interface NoteReply {
   private_note: PrivateNote;
@@ -56,10 +57,9 @@ export class PrivateNotesController {
     return draftFor(this, {
       writer: accountStore.currentUser,
       place: PLACES.note(item_id),
-      said: this.notes.value,
-      send: async (comment_text) => {
+      send: async (comment_text, key) => {
         const params = { item_id, type: "text", comment_text };
-        this.#take((await sendChange<NoteReply>(ADD, params)).private_note);
+        this.#take((await sendChange<NoteReply>(ADD, params, { item_id }, key)).private_note);
         return true;
       },
     });
@@ -70,9 +70,9 @@ export class PrivateNotesController {
       writer: accountStore.currentUser,
       place: PLACES.change(this.item.item_id, private_note_id),
       original: () => this.notes.value?.find((note) => note.private_note_id === private_note_id)?.text ?? "",
-      send: async (text) => {
+      send: async (text, key) => {
         const params = { private_note_id, text };
-        this.#take((await sendChange<NoteReply>("/api/item/private_notes/edit", params)).private_note);
+        this.#take((await sendChange<NoteReply>(EDIT, params, {}, key)).private_note);
         return true;
       },
     });

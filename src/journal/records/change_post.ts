@@ -1,6 +1,6 @@
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { BackendError, type ApiError } from "../../core/api/api_error";
+import { BackendError } from "../../core/api/api_error";
 import { insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
@@ -21,20 +21,19 @@ export async function changePost(held: Post, path: string, fields: object): Prom
   return item;
 }
 
-/** For changes with another reply: of comments on a post, or of several at once. Rejects with an `ApiError`. */
+/** For changes with another reply: of comments on a post, or of several at once. `key` as for `post`. Rejects with an `ApiError`. */
 export async function sendChange<Reply>(
   path: string,
   params: Subject & Record<string, unknown>,
   subject: Subject = params,
+  key?: string,
 ): Promise<Reply> {
   try {
-    return await post<Reply>(path, params);
+    return await post<Reply>(path, params, { key });
   } catch (error) {
-    // Without an answer nobody knows what has arrived.
-    if (isOutdated(error) || (error as ApiError).suggestedAction === "retry") void catchUp(subject);
+    if (isOutdated(error)) void catchUp(subject);
     throw error;
   } finally {
-    // Also after a failure: the service may have got further than the reply.
     reset(["journal"]);
   }
 }

@@ -28,10 +28,9 @@ export function newComment(
   return draftFor(post, {
     writer,
     place: PLACES.comment(item_id),
-    said: post.comments.objects,
-    async send(comment_text) {
+    async send(comment_text, key) {
       const params = { user_id: writer?.person_id, item_id, comment_text, class_id: routeClass() };
-      posts.updateComments(post, await sendChange<CommentsReply>(endpoint, params));
+      posts.updateComments(post, await sendChange<CommentsReply>(endpoint, params, { item_id }, key));
       return true;
     },
   });
@@ -46,10 +45,10 @@ export function changedComment(comment: PostComment, post: Post): Draft {
     place: PLACES.change(item_id, comment_id),
     // A translation is no text of its author.
     original: () => (comment.showing_translation ? comment.original_text : comment.text) ?? "",
-    async send(comment_text) {
+    async send(comment_text, key) {
       const params = { comment_id, comment_text, class_id };
       const subject = { item_id, comment_id };
-      const reply = await sendChange<ItemComment>("/api/item/edit_comment", params, subject);
+      const reply = await sendChange<ItemComment>("/api/item/edit_comment", params, subject, key);
       runInAction(() => {
         forgetTranslation(comment);
         Object.assign(comment, reply);

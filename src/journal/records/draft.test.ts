@@ -13,8 +13,6 @@ test("words outlive their page for whoever wrote them, until they have arrived",
   const draft = open("a");
   draft.write("Well d");
   expect([open("a").text, open("b").text, open("a", { writer: ben }).text]).toEqual(["Well d", "", ""]);
-  // The page ended before it heard that they had.
-  expect(open("a", { said: [{ author: ana, text: "Well d " }] }).isBegun).toBe(false);
   draft.write("Well done");
   expect(await draft.send()).toBe(true);
   expect([draft.text, open("a").text]).toEqual(["", ""]);

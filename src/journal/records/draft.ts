@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { BackendError } from "../../core/api/api_error";
+import { hasArrived } from "../../core/api/request";
 import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
@@ -13,22 +14,15 @@ export interface Writer {
   profile_photo_url?: string | null;
 }
 
-interface Said {
-  author: { person_id?: string };
-  text?: string;
-}
-
 interface Purpose {
   /** Visitors of a blog are nobody: what they write ends with the page. */
   writer?: Writer | null;
   /** Names on this device what the words are for. */
   place: string;
-  /** Takes in what the service answers. False when somebody has turned back before anything was sent. */
-  send: (text: string) => Promise<boolean>;
+  /** Sends it under the key, and takes in what the service answers. False when somebody has turned back before. */
+  send: (text: string, key: string) => Promise<boolean>;
   /** The words that are to change. */
   original?: () => string;
-  /** What stands there already: the page may have ended before it heard that the words had arrived. */
-  said?: readonly Said[];
 }
 
 /**
@@ -45,12 +39,32 @@ export class Draft {
   constructor(purpose: Purpose) {
     this.#purpose = purpose;
     this.writer = purpose.writer;
+    const kept = this.#find(purpose.place);
+    if (!kept) return;
+    this.#set(kept);
+    const sentAs = this.#find(this.#keyPlace);
+    if (sentAs) void this.#sending.run(() => this.#findOut(sentAs));
+  }
+
+  /** An earlier page has sent them, and ended before the answer. */
+  async #findOut(key: string): Promise<void> {
+    const isOver = await hasArrived(key).catch(() => false);
+    if (isOver) this.#set(this.#original);
+    this.#keep(undefined, this.#keyPlace);
+  }
+
+  get #keyPlace(): string {
+    return `sent:${this.#purpose.place}`;
+  }
+
+  #find(place: string): string | undefined {
     const personId = this.writer?.person_id;
-    const kept = personId && findUnsentWords(personId, purpose.place);
-    const hasArrived = purpose.said?.some(
-      ({ author, text }) => author.person_id === personId && text?.trim() === kept?.trim(),
-    );
-    if (kept) this.#set(hasArrived ? this.#original : kept);
+    return personId && findUnsentWords(personId, place);
+  }
+
+  #keep(text: string | undefined, place: string): void {
+    const personId = this.writer?.person_id;
+    if (personId) keepUnsentWords(text, personId, place);
   }
 
   get #original(): string {
@@ -93,8 +107,7 @@ export class Draft {
 
   #set(text: string): void {
     runInAction(() => (this.#written = text === this.#original ? undefined : text));
-    const { writer, place } = { ...this.#purpose };
-    if (writer?.person_id) keepUnsentWords(this.#written, writer.person_id, place);
+    this.#keep(this.#written, this.#purpose.place);
   }
 
   /** False when they haven't arrived, and the writer has been told why. */
@@ -104,17 +117,21 @@ export class Draft {
       void tell({ message: "A valid comment must contain at least 1 character." });
       return false;
     }
-    const hasArrived = await this.#sending.run(async () => {
+    const isSent = await this.#sending.run(async () => {
+      const key = crypto.randomUUID();
+      this.#keep(key, this.#keyPlace);
       try {
-        const isSent = await this.#purpose.send(text);
-        if (isSent) this.#set(this.#original);
-        return isSent;
+        const isDone = await this.#purpose.send(text, key);
+        if (isDone) this.#set(this.#original);
+        return isDone;
       } catch (error) {
         this.#explain(error, text);
         return false;
+      } finally {
+        this.#keep(undefined, this.#keyPlace);
       }
     });
-    return hasArrived ?? false;
+    return isSent ?? false;
   };
 
   /** Refused words stay in their field, unless what they belong to is gone, or the right to it: then they can be copied. */
