@@ -23,7 +23,8 @@ export function discussionOf(item: ItemRecord): Discussion {
       const place = voicePlace(endpoint, post);
       // Who gives up finds it where voices are recorded in the journal.
       await begunVoices.save(voice, user_id, place).catch(() => {});
-      await sendVoice(endpoint, post, { user_id }, voice);
+      const key = await begunVoices.nameSending(user_id, place).catch(() => undefined);
+      await sendVoice(endpoint, post, { user_id }, voice, key);
       await begunVoices.remove(user_id, place).catch(() => {});
     },
     approve: (comment) => approveComment(comment, post.item_id),

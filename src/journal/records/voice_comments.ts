@@ -14,7 +14,7 @@ export const begunVoices = new UnfinishedWork<FinishedVoice>("voices");
 
 export const voicePlace = (endpoint: string, { item_id }: Post): string => `${endpoint} ${item_id}`;
 
-/** Rejects with an `ApiError`. It arrives once, however often it is sent. */
+/** Rejects with an `ApiError`. `key` as for `post`. */
 export async function sendVoice(
   endpoint: string,
   item: Post,
