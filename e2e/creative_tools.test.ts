@@ -141,10 +141,12 @@ test("words go up in their own font, even if its file came late", async ({ piece
     const { pages, sortedPageIds } = await finish(page);
     return (pages[sortedPageIds[0]] as PageUploadData).compositeImageDataUrl;
   };
-  const expected = await pictureOn(await openEditor(pieces, { recoveredAutosaveData }));
+  const screenOf = (page: Page) => page.evaluate(() => document.querySelector("canvas")!.toDataURL());
+  const other = await openEditor(pieces, { recoveredAutosaveData });
   const page = await openEditor(pieces);
   await page.route(/bangers/, (route) => route.abort());
   await show(page, { recoveredAutosaveData });
   await page.unroute(/bangers/);
-  expect(await pictureOn(page)).toBe(expected);
+  await expect.poll(() => screenOf(page)).toBe(await screenOf(other));
+  expect(await pictureOn(page)).toBe(await pictureOn(other));
 });

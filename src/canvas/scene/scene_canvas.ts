@@ -82,6 +82,7 @@ export class SceneCanvas {
     this.#mounted?.abort();
     this.timers.cancelAll();
     this.page.close();
+    this.view.close();
     this.canvas.wrapperEl.remove();
     releaseCaches(this.canvas);
     void this.canvas.dispose();

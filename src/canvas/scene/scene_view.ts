@@ -7,11 +7,10 @@ import { ColorUtils } from "../../design/theme/color_utils";
 import { Colors } from "../../design/theme/colors";
 import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { isResponseFrame } from "../objects/object_types";
-import { areFontsMissing, whenFontsAreThere } from "../styles/missing_fonts";
+import { FONT_FETCHED, whenFontsAreThere } from "../styles/missing_fonts";
 import { CanvasViewportManager, type Room } from "../viewport/canvas_viewport_manager";
 import type { ShownPart } from "../viewport/viewport_navigator";
 import { MIN_ZOOM } from "../viewport/zoom_levels";
-import type { KivoraCanvas } from "./kivora_canvas";
 import type { SceneCanvas } from "./scene_canvas";
 import type { SceneInputs } from "./scene_inputs";
 import { ViewportClipManager } from "./viewport_clip_manager";
@@ -54,6 +53,11 @@ export class SceneView {
       pointer: new PointerBrush(canvas),
     };
     canvas.on("after:render", this.#awaitFonts);
+    document.fonts.addEventListener(FONT_FETCHED, this.#redrawTexts);
+  }
+
+  close(): void {
+    document.fonts.removeEventListener(FONT_FETCHED, this.#redrawTexts);
   }
 
   /** For components that read from the canvas itself: they are drawn again when it changes. */
@@ -227,21 +231,19 @@ export class SceneView {
 
   // Fonts and videos
 
-  /** A font has arrived, and text is as wide as it will stay. */
-  /** A text is drawn in another font until its own has come. Not every browser tells when that is. */
+  /** A text is drawn in another font while its own is on its way. Not every browser tells when that has ended. */
   readonly #awaitFonts = async (): Promise<void> => {
-    const { canvas } = this.scene;
     if (this.#isAwaitingFonts || document.fonts.status !== "loading") return;
     this.#isAwaitingFonts = true;
     await document.fonts.ready;
     this.#isAwaitingFonts = false;
-    this.#redrawTexts(canvas);
-    if (!areFontsMissing()) return;
-    await whenFontsAreThere();
-    this.#redrawTexts(canvas);
+    this.#redrawTexts();
+    void whenFontsAreThere();
   };
 
-  #redrawTexts(canvas: KivoraCanvas): void {
+  /** A font has arrived, and text is as wide as it will stay. */
+  readonly #redrawTexts = (): void => {
+    const { canvas } = this.scene;
     if (canvas.disposed) return;
     const objects = canvas.getObjects();
     cache.clearFontCache();
@@ -252,7 +254,7 @@ export class SceneView {
     }
     for (const frame of objects.filter(isResponseFrame)) frame.set({ dirty: true });
     canvas.requestRenderAll();
-  }
+  };
 
   getPlaybackVideo(): VideoPlaybackData | null {
     const video = this.scene.canvas.getObjects().find((object) => object instanceof KivoraVideo);

@@ -1,5 +1,8 @@
 import { loadOnDemand, waitForScript } from "../../core/utils/load_on_demand";
 
+/** Raised on the page's fonts when a file has come after all. */
+export const FONT_FETCHED = "fetched";
+
 /** Files that didn't come, by the face that asked for them. */
 const fetches = new Map<FontFace, Promise<void>>();
 const fetched = new Set<FontFace>();
@@ -24,6 +27,7 @@ async function replace(face: FontFace): Promise<void> {
   const file = await waitForScript(() => loadOnDemand(() => fetchFile(addressOf(face))));
   document.fonts.add(new FontFace(bare(face.family), file, { weight, style, unicodeRange }));
   fetched.add(face);
+  document.fonts.dispatchEvent(new Event(FONT_FETCHED));
 }
 
 async function fetchFile(address: string): Promise<ArrayBuffer> {
