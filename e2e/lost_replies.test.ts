@@ -127,3 +127,19 @@ test("what was sent before the line broke ends by itself, also for those who hav
   await paste("Cleo Marlowe");
   await expect.poll(students).toEqual(["Ada Marlowe", "Ben Marlowe", "Cleo Marlowe"]);
 });
+
+test("nobody has to wait in a dialog for what is stuck: its table shows what has become of it", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/teachers`);
+  await page.getByRole("button", { name: "Add Individual Teacher" }).click();
+  await page.getByLabel("Teacher First Name:").fill("Wanda");
+  await page.getByLabel("Teacher Last Name:").fill("Osei");
+  await page.getByLabel("Teacher Email:").fill("wanda@willowbrook.test");
+  const mend = await breakLine(page, "org/create_org_teacher");
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await mend();
+  await page.getByRole("row", { name: "Wanda Osei" }).waitFor();
+});

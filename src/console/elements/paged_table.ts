@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { stuck } from "../../core/api/stuck";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { orTell } from "../alerts/or_tell";
 import { router } from "../router/console_router";
@@ -62,8 +63,14 @@ export class PagedTable<Row, Page extends TablePage<Row> = TablePage<Row>> {
       () => void this.reload(),
       { fireImmediately: true },
     );
+    // Its dialog may have closed before.
+    const stopHearing = reaction(
+      () => stuck.hasArrived,
+      (hasArrived) => hasArrived && void this.reload(),
+    );
     return () => {
       stop();
+      stopHearing();
       this.loads.cancel();
     };
   }

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, useState, type FunctionComponent, type ReactNode } from "react";
+import { stuck } from "../../core/api/stuck";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { dropSecondPress } from "../../design/gestures/second_press";
@@ -47,7 +48,9 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
   leaveTestId: testId,
 }: PagedDialogProps<Page, Model>) {
   const { title, Body, Footer, EndButton, isFirst, ...page } = pages[model.page];
-  const back = isFirst?.(model) ? undefined : page.back;
+  // Whoever waits for what is stuck may leave.
+  const isStuck = page.back === "none" && stuck.count > 0;
+  const back = isFirst?.(model) || isStuck ? undefined : page.back;
   const leave = () => {
     if (!back) model.leave();
     else if (back !== "none") back(model);
