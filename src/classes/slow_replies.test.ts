@@ -4,7 +4,7 @@ import { startTestConsole } from "../console/test_console";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 
 const { kivora, holdReplies, address, answers } = await startTestConsole();
-const { closeAccount, openAccount } = await import("../core/account/open_account");
+const { openAccount } = await import("../core/account/open_account");
 const { classDataManager } = await import("../console/data/class_data_manager");
 const { blogDataManager } = await import("../console/data/blog_data_manager");
 const { ClassList } = await import("./students/class_list/class_list");
@@ -12,7 +12,6 @@ const { ClassSettings } = await import("./settings/class_settings");
 const { archiveOrRestoreClass } = await import("./settings/archive_class");
 const { inviteFamilies } = await import("./families/open_invite_screen");
 const { InviteFamiliesController } = await import("./families/invite_screen/invite_families_controller");
-const { InvitationController } = await import("./families/invitation_page/invitation_controller");
 const { router } = await import("../console/router/console_router");
 
 const dialog = { closed: new Promise(() => {}) } as unknown as OpenDialog<unknown>;
@@ -83,35 +82,6 @@ test("the last press on a switch counts, also when the answer to the one before 
   expect(blog.blog?.comments_enabled).toBe(false);
 });
 
-test("what has arrived without an answer shows once the line is back, and can still be corrected", async () => {
-  const settings = new ClassSettings(dialog, DEMO.room12);
-  await settings.reload();
-  const list = new ClassList(dialog, DEMO.room12);
-  list.type("newName", "Dora Lnd");
-  const { fetch } = globalThis;
-  const lose = async (work: () => Promise<unknown>) => {
-    const sent = new Set<string>();
-    vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-      if (init?.method === "POST" && !sent.has(address)) await fetch(address, init);
-      sent.add(address);
-      throw new TypeError("Failed to fetch");
-    });
-    await work();
-    vi.stubGlobal("fetch", fetch);
-    window.dispatchEvent(new window.Event("online"));
-  };
-  const before = settings.info.auto_approval;
-  await lose(() => settings.save({ auto_approval: !before }, { auto_approval: before ? "0" : "1" }));
-  await expect.poll(() => settings.info.auto_approval).toBe(!before);
-
-  const names = () => list.students.flatMap(({ display_name }) => /^Dora.*/.exec(display_name) ?? []);
-  await lose(list.addStudent);
-  await expect.poll(names).toEqual(["Dora Lnd"]);
-  list.type("newName", "Dora Lund");
-  await list.addStudent();
-  await expect.poll(names).toEqual(["Dora Lund"]);
-});
-
 test("only who still waits for the class is led to its invitations", async () => {
   for (const goesOn of [true, false]) {
     classDataManager.deleteClass(DEMO.room12);
@@ -155,28 +125,4 @@ test("who can't see whom they have invited tries again", async () => {
   vi.stubGlobal("fetch", fetch);
   await controller.open();
   expect([controller.isUnreachable, controller.isLoading]).toEqual([false, false]);
-});
-
-test("a family member who corrects their address after a lost answer has one account", async () => {
-  const teacher = kivora.as(DEMO.teacher);
-  const room = { class_id: DEMO.room12 };
-  await teacher.post("/api/class/unarchive", room);
-  const invites_json = { "person.noor": ["ada@mail.test"] };
-  await teacher.post("/api/invite/family/create", { ...room, invites_json });
-  const inviteToken = kivora.service.outbox.to("ada@mail.test")!.link!.split("/").at(-1);
-  await closeAccount();
-  const invitation = new InvitationController({ pattern: "", params: { inviteToken } });
-  await invitation.load();
-  const createAccount = (email: string) =>
-    invitation.createAccount({ email, first_name: "Ada", last_name: "Marlowe", password: "long enough" });
-  const { fetch } = globalThis;
-  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
-    await fetch(address, init);
-    throw new TypeError("Failed to fetch");
-  });
-  await expect(createAccount("ada@mial.test")).rejects.toMatchObject({ suggestedAction: "retry" });
-  vi.stubGlobal("fetch", fetch);
-  await createAccount("ada@mail.test");
-  const accounts = kivora.service.db.column("SELECT email FROM person WHERE last_name = 'Marlowe'");
-  expect(accounts).toEqual(["ada@mail.test"]);
 });

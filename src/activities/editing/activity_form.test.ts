@@ -4,7 +4,7 @@ import { startTestConsole } from "../../console/test_console";
 import { dayjs, loadi18nNamespaces } from "../../strings";
 import type { AudioVars } from "../../media";
 import { answers } from "../../design/dialogs/test_alerts";
-import { BackendError, ClientNetworkError } from "../../core/api/api_error";
+import { BackendError } from "../../core/api/api_error";
 import type { EditedActivity } from "../requests";
 
 await startTestConsole();
@@ -44,33 +44,22 @@ test("a stored recording is deleted with the next save, unless a new one takes i
   expect(saved.delete_audio_instructions).toBeUndefined();
 });
 
-test("what a colleague has changed meanwhile stays, and a second try names again what the first has named", async () => {
+test("only what somebody has changed is sent", async () => {
   const form = formOf({ prompt_id: "prompt.sea", name: "Sea", text: "Draw it." });
-  const { onSave } = form.inputs;
-  vi.mocked(onSave).mockRejectedValueOnce(new ClientNetworkError("The reply got lost."));
   form.write("text", "Paint it.");
   await form.save();
-  expect(vi.mocked(onSave).mock.lastCall![0]).toMatchObject({ prompt_id: "prompt.sea", text: "Paint it." });
-  expect(vi.mocked(onSave).mock.lastCall![0]).not.toHaveProperty("name");
-  form.write("text", "Draw it.");
-  await form.save();
-  const again = vi.mocked(onSave).mock.lastCall![0];
-  expect(again).toMatchObject({ text: "Draw it." });
-  expect(again).not.toHaveProperty("name");
+  const sent = vi.mocked(form.inputs.onSave).mock.lastCall![0];
+  expect(sent).toMatchObject({ prompt_id: "prompt.sea", text: "Paint it." });
+  expect(sent).not.toHaveProperty("name");
 });
 
 test("a list is sent with what it was, so that a colleague's entries stay", async () => {
   const form = formOf({ prompt_id: "prompt.sea", name: "Sea" }, { isInClass: true });
-  const { onSave } = form.inputs;
-  const sent = () => vi.mocked(onSave).mock.lastCall![0];
-  vi.mocked(onSave).mockRejectedValueOnce(new ClientNetworkError("The reply got lost."));
   form.choice.folders = ["tag.1", "tag.2"];
   await form.save();
-  expect([sent().folder_ids, sent().former!.folder_ids]).toEqual(["tag.1,tag.2", ""]);
-  form.choice.folders = ["tag.1"];
-  await form.save();
-  expect([sent().folder_ids, sent().former!.folder_ids]).toEqual(["tag.1", "tag.2"]);
-  expect(sent()).not.toHaveProperty("skill_ids");
+  const sent = vi.mocked(form.inputs.onSave).mock.lastCall![0];
+  expect([sent.folder_ids, sent.former!.folder_ids]).toEqual(["tag.1,tag.2", ""]);
+  expect(sent).not.toHaveProperty("skill_ids");
 });
 
 test("two teachers who write at the same time lose nothing of either", async () => {

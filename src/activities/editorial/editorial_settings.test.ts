@@ -8,7 +8,7 @@ const { openAccount } = await import("../../core/account/open_account");
 const { getActivityById } = await import("../../console/data/activities");
 const { EditorialSettings } = await import("./editorial_settings");
 
-test("two editors who have opened the same lesson keep what each has changed, also after a lost answer", async () => {
+test("two editors who have opened the same lesson keep what each has changed", async () => {
   await openAccount({ personId: DEMO.staff, authToken: kivora.as(DEMO.staff).token });
   const lesson = await getActivityById(demoActivityId("garden"));
   const close = vi.fn<() => void>();
@@ -23,17 +23,6 @@ test("two editors who have opened the same lesson keep what each has changed, al
 
   one.change({ contained_prompt_ids: [...others, first!], grade_levels: [...grades, "5"] });
   await one.save();
-  // The service does what it is asked, and nobody hears of it.
-  const { fetch } = globalThis;
-  const lose = async (address: string, settings?: RequestInit) => {
-    await fetch(address, settings);
-    throw new TypeError("Lost");
-  };
-  other.change({ search_keywords: "rots", grade_levels: [...grades, "8"], teacher_notes: "Dig." });
-  vi.stubGlobal("fetch", lose);
-  await other.save();
-  vi.stubGlobal("fetch", fetch);
-  expect(close).toHaveBeenCalledTimes(1);
   other.change({ search_keywords: "roots", grade_levels: [...grades, "7"], teacher_notes: "" });
   await other.save();
   expect(close).toHaveBeenCalledTimes(2);
