@@ -81,10 +81,13 @@ export function addStudents({ db, now }: Service, classId: string, personIds: st
        WHERE class_id = @classId AND NOT is_sample`,
       { classId },
     );
-    if (count > MOST_STUDENTS) {
-      throw new ServiceError(400, "This class is full.", `A class has room for ${MOST_STUDENTS} students.`);
-    }
+    refuseFullClass(count);
   });
+}
+
+export function refuseFullClass(count: number): void {
+  if (count <= MOST_STUDENTS) return;
+  throw new ServiceError(400, "This class is full.", `A class has room for ${MOST_STUDENTS} students.`);
 }
 
 /**

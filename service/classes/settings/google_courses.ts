@@ -11,7 +11,7 @@ import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { changedClassSettings } from "../../people/class_settings";
 import { awaitGoogleStudents } from "../../people/google_roster";
-import { addStudents, studentsToBring } from "../../people/membership";
+import { addStudents, refuseFullClass, studentsToBring } from "../../people/membership";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
 import { Parameters } from "../../http/parameters";
@@ -101,6 +101,7 @@ function addRosters(
       emails.add(email);
       named.set(email, student);
     }
+    refuseFullClass(emails.size);
     return { class_id, emails: [...emails] };
   });
   const owners = new Map(

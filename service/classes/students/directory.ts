@@ -22,7 +22,7 @@ import { administersSchool, worksAtSchool } from "../../people/rights";
 import { holderOfStudentId, LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
-import { newStudent, takeBack, tidyName } from "./new_students";
+import { newStudent, tidyName } from "./new_students";
 
 /** The students of a school, for its administrators and, with less of each, for its teachers. */
 
@@ -64,14 +64,9 @@ export function findSchoolStudent(
   );
 }
 
-interface NewStudentReply {
-  student: SchoolStudent;
-}
-
 export async function createSchoolStudent(
   request: ApiRequest<PersonSession>,
-  made?: NewStudentReply,
-): Promise<NewStudentReply> {
+): Promise<{ student: SchoolStudent }> {
   const { service, db, parameters } = request;
   const { orgId, isAdministrator } = visibleSchool(request);
   const names = {
@@ -84,7 +79,6 @@ export async function createSchoolStudent(
     ? await hashInBackground(checkedPassword(parameters, "password"))
     : undefined;
   const personId = db.transaction(() => {
-    if (made) takeBack(db, [made.student.person_id]);
     if (org_person_id) refuseTakenId(db, orgId, org_person_id);
     const person_id = newStudent(service, {
       ...names,

@@ -62,15 +62,11 @@ function memberIds(db: Database, person_group_id: string): string[] {
   );
 }
 
-interface GroupReply {
-  group: StudentGroup;
-}
-
 /**
  * Without an id a new group begins. One that is there takes the members that come, also none. The page says what it began
  * with: the rest may be the work of a co-teacher meanwhile, and stays.
  */
-export function editGroup(request: ApiRequest<PersonSession>, made?: GroupReply): GroupReply {
+export function editGroup(request: ApiRequest<PersonSession>): { group: StudentGroup } {
   const { service, db, parameters } = request;
   const { class_id } = managedClass(request);
   const present = parameters.has("group_id") ? requestedGroup(request, class_id) : undefined;
@@ -78,7 +74,7 @@ export function editGroup(request: ApiRequest<PersonSession>, made?: GroupReply)
   if (!name) throw new ServiceError(400, "Please enter a name.");
   const icon = parameters.optionalText("icon") ?? null;
   if (icon !== null && !ICONS.includes(icon)) throw new ServiceError(400, "This picture can't be used.");
-  const person_group_id = present?.person_group_id ?? made?.group.person_group_id ?? newId("person_group");
+  const person_group_id = present?.person_group_id ?? newId("person_group");
   const isKept = (key: string, value: string) => present && parameters.typed(`former_${key}`) === value;
   const row = {
     person_group_id,

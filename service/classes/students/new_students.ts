@@ -1,5 +1,4 @@
 import { STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
-import type { Database } from "../../database/database";
 import { newId } from "../../ids";
 import { randomIcon } from "../../people/icons";
 import type { Service } from "../../service";
@@ -35,18 +34,6 @@ export function newStudents({ db, now }: Service, students: NewStudent[]): strin
     { people: JSON.stringify(people), now: now() },
   );
   return people.map(({ person_id }) => person_id);
-}
-
-/** Those whom an earlier try has made, and nobody wants any more. Who has been here meanwhile stays. */
-export function takeBack(db: Database, personIds: readonly string[]): void {
-  for (const personId of personIds) {
-    db.run(
-      `DELETE FROM person WHERE person_id = @personId
-         AND NOT EXISTS (SELECT 1 FROM session WHERE person_id = @personId)
-         AND NOT EXISTS (SELECT 1 FROM item_person WHERE person_id = @personId)`,
-      { personId },
-    );
-  }
 }
 
 /** The names of a class as a teacher typed or pasted them. Each is read when it is its turn, as there may be far too many. */

@@ -16,7 +16,7 @@ import { presentClass, presentStudent, studentsFor } from "../../people/present_
 import { list } from "../../http/record_list";
 import { classRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass, visibleClass } from "../../people/requested_class";
-import { allowStudentOf, isStudentOf, managesClass, managesStudent } from "../../people/rights";
+import { allowStudentOf, managesClass, managesStudent } from "../../people/rights";
 import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
@@ -77,13 +77,10 @@ export function addManyStudents(request: TeacherRequest): AddedStudents {
   const row = managedClass(request);
   const ids = parameters.optionalText("student_ids")?.split(STUDENT_SEPARATOR);
   const known = ids && checkedStudents(request, row, ids);
-  const added = db.transaction(() => {
-    const joined_ids = known?.filter((id) => !isStudentOf(db, id, row.class_id)) ?? [];
-    const new_ids = known ? [] : newStudents(request, parameters.text("student_names"));
-    addStudents(service, row.class_id, [...joined_ids, ...new_ids]);
-    return { joined_ids, new_ids };
+  db.transaction(() => {
+    addStudents(service, row.class_id, known ?? newStudents(request, parameters.text("student_names")));
   });
-  return { class: presentClass(service, classRow(db, row.class_id)!, session), ...added };
+  return { class: presentClass(service, classRow(db, row.class_id)!, session) };
 }
 
 function newStudents({ service }: TeacherRequest, typed: string): string[] {

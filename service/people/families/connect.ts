@@ -44,24 +44,14 @@ export function connectOnTheWayIn(
   });
 }
 
-export function addParent(
-  { service, db, parameters, session }: ApiRequest<PersonSession>,
-  made?: FamilyLinkReply,
-): FamilyLinkReply {
+export function addParent({ service, parameters, session }: ApiRequest<PersonSession>): FamilyLinkReply {
   const childId = parameters.text("child_id");
-  const link = {
+  const needsApproval = connectFamily(service, {
     parentId: session.personId,
     childId,
     classId: parameters.text("class_id"),
     code: parameters.optionalText("qr_code"),
     signupToken: parameters.optionalText("class_signup_token"),
-  };
-  const needsApproval = db.transaction(() => {
-    // Nobody should be let in to the wrong child, whom they have chosen before an answer got lost.
-    if (made?.need_approval) {
-      db.remove("family", { parent_id: link.parentId, child_id: made.student.person_id, approved: 0 });
-    }
-    return connectFamily(service, link);
   });
   return { need_approval: needsApproval, student: { person_id: childId } };
 }

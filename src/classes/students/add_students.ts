@@ -9,7 +9,7 @@ export function readNames(text: string): string[] {
   return text.split("\n").flatMap((line) => line.trim().replace(/\s+/g, " ") || []);
 }
 
-/** All in one request. Rejects when none of them came in. `of` stands for the list, which may be corrected then. */
+/** All in one request. Rejects when none of them came in. */
 export async function addStudents(names: readonly string[], classId: string): Promise<void> {
   const student_names = readNames(names.join("\n")).join(STUDENT_SEPARATOR);
   const params = { student_names, class_id: classId };

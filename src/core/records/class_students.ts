@@ -7,9 +7,6 @@ export const STUDENT_SEPARATOR = "\t\t";
 /** POST /api/class/bulk_add_students */
 export interface AddedStudents {
   class: ClassInfo;
-  /** Who wasn't in it before, or nowhere. */
-  joined_ids: string[];
-  new_ids: string[];
 }
 
 /** GET /api/class/new_short_code_v2: the text code that children type. */
