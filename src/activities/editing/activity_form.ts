@@ -53,14 +53,13 @@ export interface UnfinishedActivity {
   /** The stored activity that it changes, or was copied of; nothing for a new one. */
   about?: string;
   /** How it reads as a whole: its activity may be gone when somebody goes on. */
-  words?: Partial<Pick<EditedActivity, WordField>>;
+  words: Partial<Pick<EditedActivity, WordField>>;
   /** When it was kept, in milliseconds since 1970. */
-  timestamp?: number;
+  timestamp: number;
   activity: EditedActivity;
   /** What it began with. */
   former: Partial<Written>;
-  /** An earlier Kivora kept it elsewhere. */
-  chosen?: Partial<Chosen>;
+  chosen: Partial<Chosen>;
   added: readonly string[];
   removed: readonly string[];
   /** The post that was being made for it, which is kept by itself. */
@@ -198,7 +197,7 @@ export class ActivityForm {
     return `activity ${this.id}`;
   }
 
-  restore({ activity, former, chosen = {}, added, removed }: UnfinishedActivity): void {
+  restore({ activity, former, chosen, added, removed }: UnfinishedActivity): void {
     const { audioFile } = activity;
     const { start, ...others } = chosen;
     runInAction(() => {

@@ -96,12 +96,10 @@ interface Begun {
 async function findWork({ about }: ActivityForm, personId: string): Promise<Begun[]> {
   const found: Begun[] = [];
   for (const { id, work } of await store.find(personId)) {
-    // An earlier Kivora had nothing but its id.
-    const itsOwn = work.about ?? (id.startsWith("prompt.") ? id : undefined);
-    if (itsOwn === about) found.push({ id, work });
-    else if (!about && (await isGone(itsOwn!))) found.push({ id, work: withoutActivity(work) });
+    if (work.about === about) found.push({ id, work });
+    else if (!about && (await isGone(work.about!))) found.push({ id, work: withoutActivity(work) });
   }
-  return found.sort((one, other) => (other.work.timestamp ?? 0) - (one.work.timestamp ?? 0));
+  return found.sort((one, other) => other.work.timestamp - one.work.timestamp);
 }
 
 /** Deleted, or not theirs to see any more. */
@@ -129,12 +127,12 @@ function reportFailure(error: unknown): never[] {
 }
 
 /** Somebody may only have opened the page on which a template is made. */
-function hasContent({ activity, chosen = {}, added }: UnfinishedActivity): boolean {
+function hasContent({ activity, chosen, added }: UnfinishedActivity): boolean {
   return Object.keys(activity).length + Object.keys(chosen).length + added.length > 0;
 }
 
 function offer({ activity, words }: UnfinishedActivity): Promise<"delete" | "edit" | undefined> {
-  const name = activity.name ?? words?.name;
+  const name = activity.name ?? words.name;
   return choose(
     {
       title: "You have an unsaved activity!",

@@ -15,7 +15,6 @@ const idOf = ({ classId, itemId, editId, newItemId }: PostContext) =>
  */
 const isVoice = ({ type }: Blob): boolean => type.startsWith("audio/");
 
-/** An earlier Kivora had all files within the post. */
 async function withFiles(post: UnfinishedPost): Promise<UnfinishedPost> {
   if (!filesOf(post).length) return post;
   const find = await keptFiles.read(post.personId, idOf(post));
@@ -32,12 +31,6 @@ export const postStore = {
   /** All of theirs, the latest first. */
   async find(personId: string): Promise<UnfinishedPost[]> {
     const found = await posts.find(personId);
-    for (const { id, work } of found) {
-      if (id === idOf(work) || (await this.get(work))) continue;
-      // From when a stored post was kept once, whatever tab had it.
-      await this.save(work);
-      await posts.remove(personId, id);
-    }
     const latestFirst = found.map(({ work }) => work).sort((one, other) => other.timestamp - one.timestamp);
     return Promise.all(latestFirst.map(withFiles));
   },

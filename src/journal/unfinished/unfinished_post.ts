@@ -15,7 +15,7 @@ export type EditMode = (typeof EditMode)[keyof typeof EditMode];
 
 /** For whom, and in answer to what, a post is made. */
 export interface PostContext {
-  /** Its author: see `authorOf`. Older work of shared devices has none. */
+  /** Its author: see `authorOf`. */
   personId: string;
   taggedPersonId?: string;
   /** Or another name for what it is made for. */
@@ -85,8 +85,7 @@ export type UnfinishedPost = PostContext &
   };
 
 /** Made on a device that a class shares, where nobody had given their name for it. */
-export const isNameless = ({ personId, classId }: PostContext): boolean =>
-  personId === "" || personId === classId;
+export const isNameless = ({ personId, classId }: PostContext): boolean => personId === classId;
 
 /** An editor that was only opened has nothing to go on with. Pages may also have been moved, or taken from the stored ones. */
 export function hasContent(content: PostContent, storedPages: readonly ItemPageRecord[] = []): boolean {

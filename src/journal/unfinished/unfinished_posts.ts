@@ -112,10 +112,8 @@ class UnfinishedPosts {
  */
 async function findWork(person: string, place: string): Promise<UnfinishedPost[]> {
   const isOwnClass = place === accountStore.getUserClassId();
-  // What shared devices kept before it had a name for its class.
-  const older = person === place ? await postStore.find("") : [];
   const found: UnfinishedPost[] = [];
-  for (const post of [...older, ...(await postStore.find(person))]) {
+  for (const post of await postStore.find(person)) {
     if (post.classId === place || (isOwnClass && (await isClassLost(post)))) found.push(post);
   }
   return found;

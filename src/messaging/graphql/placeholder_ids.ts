@@ -2,7 +2,7 @@
 
 export const DRAFT_CONVERSATION_ID = "conv.draft";
 export const DRAFT_ANNOUNCEMENT_ID = "conv.draftAnnouncement";
-/** Of the first private answer to somebody; an earlier Kivora had one for all. */
+/** Of the first private answer to somebody, whose id follows. */
 export const REPLY_DRAFT_ID = "conv.reply";
 
 export const DRAFT_IDS: readonly string[] = [DRAFT_CONVERSATION_ID, DRAFT_ANNOUNCEMENT_ID];

@@ -2,9 +2,9 @@ import { accountStore } from "../../../core/account/account_store";
 import type { Conversation } from "../../conversations/conversation";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
-import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
+import { DraftStorageKey, setDraftValue } from "../../drafts/draft_storage";
 import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
-import type { ConversationRecord, Message, Person } from "../../graphql/records";
+import type { ConversationRecord, Message } from "../../graphql/records";
 import { mayWriteTo, peopleCache } from "../../people/people_cache";
 
 /** Whether the reader may write to somebody in this announcement alone. */
@@ -22,18 +22,14 @@ export function canReplyPrivately(conversation: ConversationRecord, personId: st
 }
 
 /** Where a private answer to somebody begins as long as there is no conversation of the two. */
-function firstReplyTo(personId: string, ownId: string): string {
-  const [last] =
-    getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, REPLY_DRAFT_ID) ?? [];
-  return last?.id === personId ? REPLY_DRAFT_ID : `${REPLY_DRAFT_ID}.${personId}`;
-}
+const firstReplyTo = (personId: string) => `${REPLY_DRAFT_ID}.${personId}`;
 
 /** The other one may have written first: then a first answer to them goes on in the conversation that has begun. */
 export function takeFirstReply({ id, peopleConnection }: Conversation): void {
   const ownId = accountStore.authUser?.person_id ?? "";
   const [other, ...others] = peopleConnection?.edges.filter(({ personId }) => personId !== ownId) ?? [];
   if (!other || others.length) return;
-  const begun = draftOf(firstReplyTo(other.personId, ownId));
+  const begun = draftOf(firstReplyTo(other.personId));
   if (begun.isEmpty || retrieveEstablishedDirectConversation(ownId, other.personId)?.id !== id) return;
   const draft = draftOf(id);
   draft.add(begun);
@@ -49,8 +45,7 @@ export function beginPrivateReply(
 ): string {
   const person = peopleCache.getCachedPerson(personId)!.person!;
   const ownId = accountStore.authUser!.person_id;
-  const targetId =
-    retrieveEstablishedDirectConversation(ownId, personId)?.id ?? firstReplyTo(personId, ownId);
+  const targetId = retrieveEstablishedDirectConversation(ownId, personId)?.id ?? firstReplyTo(personId);
   setDraftValue(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, [person], ownId, targetId);
   // What was begun there is still to be sent.
   draftOf(targetId).write({
