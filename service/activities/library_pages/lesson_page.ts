@@ -1,4 +1,5 @@
-import { html } from "hono/html";
+import { html, raw } from "hono/html";
+import { compiler } from "markdown-to-jsx/html";
 import { activityRow, viewerOfActivity } from "../../access/activities";
 import { isStaff } from "../../people/rights";
 import { containedActivities } from "../copies";
@@ -83,9 +84,19 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
         shown!.teacher_notes
           ? html`<section>
               <h2>Teacher Notes</h2>
-              <p class="notes" dir="auto">${shown!.teacher_notes}</p>
+              ${shown!.has_markdown_notes ? raw(inMarkdown(shown!.teacher_notes)) : html`<p class="notes" dir="auto">${shown!.teacher_notes}</p>`}
             </section>`
           : ""
       }`,
   };
+}
+
+/** By Kivora's editors. */
+function inMarkdown(notes: string): string {
+  return compiler(notes, {
+    breaks: true,
+    disableParsingRawHTML: true,
+    disableFrontmatter: true,
+    overrides: { a: { props: { target: "_blank", rel: "noopener noreferrer" } } },
+  });
 }
