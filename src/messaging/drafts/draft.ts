@@ -1,4 +1,4 @@
-import { actionBound, observable, observableRef } from "mobx";
+import { actionBound, observable, observableRef, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { clearWithUser } from "../../core/store/user_data";
 import {
@@ -68,6 +68,9 @@ export class Draft implements DraftContent {
   @observableRef accessor replyTo = EMPTY.replyTo;
   @observable accessor editingMessageId = EMPTY.editingMessageId;
 
+  /** Its words are on their way, and rest until it is known what has become of them, wherever the draft shows meanwhile. */
+  @observable accessor isOnItsWay = false;
+
   /** There is something to save as long as it runs. */
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -106,6 +109,18 @@ export class Draft implements DraftContent {
       else setDraftValue(KEYS[field], value, ...this.scope);
     }
   };
+
+  /** `deliver` resolves to nothing when the words haven't arrived: only then do they stay. */
+  async send<Answer>(deliver: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
+    runInAction(() => (this.isOnItsWay = true));
+    try {
+      const answer = await deliver();
+      if (answer !== undefined) this.clear();
+      return answer;
+    } finally {
+      runInAction(() => (this.isOnItsWay = false));
+    }
+  }
 
   /** With the recipients and whatever else is stored with it. */
   @actionBound clear(): void {

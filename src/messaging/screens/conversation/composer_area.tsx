@@ -80,8 +80,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
         }
         onSchedule={
           permissions.canScheduleMessage
-            ? async (text, item, time) =>
-                (await scheduleMessage({ conversationId: id }, text, time, item)) !== undefined
+            ? (text, item, time) => scheduleMessage({ conversationId: id }, text, time, item)
             : undefined
         }
       />

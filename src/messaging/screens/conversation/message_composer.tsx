@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState, type CSSProperties } from "react";
 import { Button } from "../../../design/core/button";
@@ -6,6 +7,7 @@ import { IconButton } from "../../../design/core/icon_button";
 import { Attachment } from "../../../design/icons/attachment";
 import { TimeClock } from "../../../design/icons/time_clock";
 import { Send } from "../../../design/icons/send";
+import { tellApiError } from "../../../design/dialogs/tell_api_error";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import { scheduleRequest } from "../../conversations/scheduling";
@@ -13,6 +15,7 @@ import type { Draft } from "../../drafts/draft";
 import type { Item } from "../../graphql/records";
 import { AttachmentBar, useAttachedItem } from "../attachment/attachment_bar";
 import { openScheduleDialog } from "../dialogs";
+import { mayLeave } from "../schedule/may_leave";
 import { useAboveKeyboard } from "../frame/above_keyboard";
 import type { ChosenTime } from "../schedule/schedule_dialog";
 import styles from "./message_composer.module.css";
@@ -32,8 +35,12 @@ interface MessageComposerProps {
   isUnlimited?: boolean;
   /** Makes a post to go with it. */
   onAttach: () => void;
-  /** Resolves to whether the service has taken it. Without it nothing can be sent later. */
-  onSchedule?: (text: string, item: Item | null | undefined, scheduledTime: string) => Promise<boolean>;
+  /** Resolves to its conversation once the service has taken it. Without it nothing can be sent later. */
+  onSchedule?: (
+    text: string,
+    item: Item | null | undefined,
+    scheduledTime: string,
+  ) => Promise<string | undefined>;
   /** To whom it goes, for the events. */
   messageDetails?: Record<string, unknown>;
   onFocusChange?: (isFocused: boolean) => void;
@@ -49,7 +56,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
   const item = useAttachedItem(draft);
   // A post that isn't here yet would be missing.
   const isEmpty = draft.itemId ? !item : !draft.text.trim();
-  const isBlocked = disabled || props.isSendButtonDisabled || isEmpty;
+  const isBlocked = disabled || draft.isOnItsWay || props.isSendButtonDisabled || isEmpty;
   const [chosenTime] = useState<ChosenTime>({});
   const details = { ...messageDetails, textLength: draft.text.length, hasAttachment: Boolean(item) };
   const openSchedule = async () => {
@@ -59,16 +66,19 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
       messageDetails: details,
       request: scheduleRequest,
       schedule: async (time) => {
-        const isDone = await onSchedule!(draft.text, item, time);
-        if (isDone) draft.clear();
-        return isDone;
+        const id = await draft.send(() => onSchedule!(draft.text, item, time));
+        return id !== undefined;
       },
     });
-    // What is on its way can't be waved away.
-    dialog.onEscape = () => scheduleRequest.isLoading || dialog.dismiss();
+    // What is on its way can't be waved away, unless it is stuck.
+    dialog.onEscape = () => mayLeave(scheduleRequest) && dialog.dismiss();
     await dialog.closed;
+    const wasStuck = scheduleRequest.isLoading;
+    await when(() => !scheduleRequest.isLoading);
+    const { error } = scheduleRequest;
     // The next time it opens without what made somebody give up.
-    if (scheduleRequest.error) scheduleRequest.forget();
+    if (error) scheduleRequest.forget();
+    if (error && wasStuck) void tellApiError(error);
   };
   useEffect(() => {
     const element = field.current!;
@@ -109,6 +119,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
         placeholder={placeholder}
         value={draft.text}
         disabled={disabled}
+        readOnly={draft.isOnItsWay}
         rows={1}
         style={{ maxHeight: maxRows && `${maxRows * 24}px` } as CSSProperties}
         onChange={({ target }) => draft.write({ text: target.value })}
@@ -129,7 +140,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
           aria-label={t("messaging:addAttachment")}
           instrument="clickAddAttachment"
           testId=":add-messaging-attachment"
-          disabled={disabled || draft.itemId !== undefined}
+          disabled={disabled || draft.isOnItsWay || draft.itemId !== undefined}
           onClick={props.onAttach}
         >
           <Attachment />

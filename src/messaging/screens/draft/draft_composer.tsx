@@ -22,6 +22,7 @@ import { draftPlaceholder } from "../conversation/composer_placeholder";
 import { MessageComposer } from "../conversation/message_composer";
 import { MessageInfoDrawer } from "../conversation/message_info_drawer";
 import { MessageList } from "../conversation/message_list";
+import { isOnShow } from "../frame/menu_route";
 import { hasRoomForMore } from "../frame/room_for_more";
 import { ConversationSkeleton } from "../list/skeletons";
 import { RequestError } from "../request_error";
@@ -68,7 +69,8 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
   const leaveFor = (id: string) => {
     words.clear();
     draft.reset();
-    goToConversation(id);
+    // Where the line was lost for a while, they may have gone on to another one.
+    if (isOnShow(draftId)) goToConversation(id);
   };
   const send = async (content: string, item?: Item | null) => {
     if (match) {
@@ -76,14 +78,14 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
       leaveFor(match.id);
       return;
     }
-    const id = await beginConversation({ ...recipients(), content, item });
+    const id = await words.send(() => beginConversation({ ...recipients(), content, item }));
     if (id) leaveFor(id);
   };
   const schedule = async (content: string, item: Item | null | undefined, scheduledTime: string) => {
     const target = match ? { conversationId: match.id } : recipients();
     const id = await scheduleMessage(target, content, scheduledTime, item);
     if (id) leaveFor(id);
-    return id !== undefined;
+    return id;
   };
   const edit = ({ errorCode }: ApiError) => {
     if (errorCode === "TooManyRecipients") editRecipients();

@@ -19,6 +19,7 @@ import { ConversationHeader } from "../conversation/conversation_header";
 import viewStyles from "../conversation/conversation_view.module.css";
 import { MessageComposer } from "../conversation/message_composer";
 import { roomForKeyboard } from "../frame/above_keyboard";
+import { isOnShow } from "../frame/menu_route";
 import { RequestError } from "../request_error";
 import { beginConversation } from "./begin_conversation";
 import styles from "./draft_conversation.module.css";
@@ -61,16 +62,9 @@ export const ReplyDraft = observer(function ReplyDraft({
   const send = async (content: string, item?: Item | null) => {
     const personRecipients = conversation.peopleConnection!.edges.map(({ personId }) => personId);
     const { replyTo } = words;
-    const id = await beginConversation({
-      isClosedToGroup: false,
-      personRecipients,
-      content,
-      item,
-      replyTo,
-    });
-    if (!id) return;
-    words.clear();
-    goToConversation(id);
+    const wanted = { isClosedToGroup: false, personRecipients, content, item, replyTo };
+    const id = await words.send(() => beginConversation(wanted));
+    if (id && isOnShow(draftId)) goToConversation(id);
   };
   return (
     <ConversationContext value={context}>

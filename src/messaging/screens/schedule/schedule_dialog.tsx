@@ -18,6 +18,7 @@ import { DatePicker } from "../../../design/inputs/date_pickers";
 import { TimePickerDropdown } from "../../../design/inputs/time_picker_dropdown";
 import { dayjs, StringTrans, t, today } from "../../../strings";
 import { RequestError } from "../request_error";
+import { mayLeave } from "./may_leave";
 import styles from "./schedule_dialog.module.css";
 
 /** Outlives the dialog: who cancels finds the time again. */
@@ -111,7 +112,7 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
           variant="outlined"
           instrument="cancelScheduleMessage"
           testId=":msg-schedule-modal-cancel"
-          disabled={request.isLoading}
+          disabled={!mayLeave(request)}
           onClick={() => dialog.dismiss()}
         >
           {t("messaging:scheduledMessages.create.cancel")}
