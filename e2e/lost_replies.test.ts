@@ -106,6 +106,8 @@ test("what was sent before the line broke ends by itself, also for those who hav
   const mend = await breakLine(page, "class/tags/add");
   await save(page);
   await stuck.getByText("No connection").waitFor();
+  await page.getByRole("dialog").getByRole("button", { name: "Back" }).click();
+  await page.getByText("Select Folders").waitFor();
   await mend();
   await tick(page, "Rivers").waitFor();
   expect(names()).toEqual(["Rivers"]);

@@ -26,9 +26,9 @@ export class FolderChoice {
     private readonly isForActivities = false,
   ) {}
 
-  /** A folder has a name, and isn't there yet: whoever goes elsewhere is asked first. */
+  /** A folder has a name, and isn't sent yet: whoever goes elsewhere is asked first. */
   get holdsWork(): boolean {
-    return Boolean(this.inputData?.edited.folderName.trim());
+    return !this.creating.isBusy && Boolean(this.inputData?.edited.folderName.trim());
   }
 
   @computed get folders(): ClassFolder[] {
@@ -54,11 +54,10 @@ export class FolderChoice {
     runInAction(() => (this.inputData = newFolder()));
   };
 
-  /** The way back from the form. */
+  /** The way back from the form. A folder that is on its way joins the list when it has arrived. */
   readonly leaveNewFolder = async (): Promise<void> => {
-    if (this.creating.isBusy) return;
     const message = "Your folder hasn't been saved. Are you sure you want to exit?";
-    if (await ask({ message })) runInAction(() => (this.inputData = null));
+    if (this.creating.isBusy || (await ask({ message }))) runInAction(() => (this.inputData = null));
   };
 
   readonly createNewFolder = async (): Promise<void> => {
@@ -70,14 +69,18 @@ export class FolderChoice {
       return;
     }
     const reply = await this.creating.run(() => orTell(classDataManager.createFolder(classId, folder)));
-    if (!reply) return;
+    if (!reply) {
+      // Also for those who have left the form meanwhile.
+      runInAction(() => (this.inputData ??= inputData));
+      return;
+    }
     runInAction(() => {
       const { tag, folder_selection_mode } = reply;
       const folder = { ...tag, count: tag.count ?? 0 };
       if (folder_selection_mode) classDataManager.updateClassInfo(classId, { folder_selection_mode });
       classDataManager.addFolder(classId, folder);
       this.#add(folder);
-      this.inputData = null;
+      if (this.inputData === inputData) this.inputData = null;
     });
     showFolder(reply.tag);
   };

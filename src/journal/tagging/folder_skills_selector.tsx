@@ -67,10 +67,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   if (inputData) {
     return (
       <div className={styles.screen}>
-        <StepBar
-          title="New Folder"
-          start={<BackButton looksDisabledButPressable={creating.isBusy} onClick={folders.leaveNewFolder} />}
-        >
+        <StepBar title="New Folder" start={<BackButton onClick={folders.leaveNewFolder} />}>
           <CheckButton disabled={creating.isBusy} onClick={() => void folders.createNewFolder()} />
         </StepBar>
         <div className={styles.content}>

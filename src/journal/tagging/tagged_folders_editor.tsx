@@ -35,7 +35,7 @@ export default observer(function TaggedFoldersEditor({ dialog, ...filed }: Tagge
           title="New Folder"
           endButton={<CheckButton disabled={creating.isBusy} onClick={() => void choice.createNewFolder()} />}
         >
-          <BackButton looksDisabledButPressable={creating.isBusy} onClick={choice.leaveNewFolder} />
+          <BackButton onClick={choice.leaveNewFolder} />
         </ModalHeader>
         <DialogContent>
           {creating.isBusy ? (
