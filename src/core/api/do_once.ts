@@ -31,7 +31,8 @@ export async function doOnce<Answer>(
     const answer = await send(key).catch(async (error: ApiError) => {
       if (!isOpen(error)) throw error;
       const known = await findOut(key, ask, isWanted);
-      if (known.fate === "done") return known.answer as Answer;
+      // Some have nothing to say but that it is done, which mustn't look like a failure.
+      if (known.fate === "done") return (known.answer ?? {}) as Answer;
       throw error instanceof ClientNetworkError ? new NeverArrivedError(error) : error;
     });
     hasArrived = true;

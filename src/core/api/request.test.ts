@@ -82,6 +82,7 @@ test.each([
 /** What the service says when asked for a fate. */
 const FATES = {
   done: () => ok({ fate: "done", answer: { n: 7 } }),
+  silent: () => ok({ fate: "done", answer: null }),
   never: () => ok({ fate: "never" }),
   working: () => ok({ fate: "at work" }),
   forgotten: () => refused(709),
@@ -90,6 +91,7 @@ const FATES = {
 
 test.each<[string, (keyof typeof FATES)[], object]>([
   ["has arrived all the same", ["unreached", "unreached", "working", "done"], { n: 7 }],
+  ["has arrived, and says nothing more", ["silent"], {}],
   ["never arrived", ["unreached", "unreached", "never"], { code: -1, suggestedAction: "retry" }],
   ["was done so long ago that the answer is forgotten", ["forgotten"], { code: 709 }],
 ])("what got no answer and %s ends once that is known", async (_, fates, outcome) => {
