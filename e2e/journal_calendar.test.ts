@@ -13,20 +13,20 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   const { db, now } = kivora.service;
   const months = new Date(now() * 1000);
   const year = months.getUTCFullYear() - 1;
-  // Half an hour before midnight in Auckland, when it is another day almost everywhere else.
+  // Half an hour before midnight in Auckland, by its winter time: it is another day almost everywhere else.
   const { item_id } = storedPost(kivora, "The ladybug takes three jumps");
-  const create_date = Date.parse(`${year}-03-09T23:30:00+13:00`) / 1000;
+  const create_date = Date.parse(`${year}-07-09T23:30:00+12:00`) / 1000;
   db.run("UPDATE item SET create_date = @create_date WHERE item_id = @item_id", { create_date, item_id });
   const page = await openAs(kivora, "teacher", CALENDAR, { timezoneId: "Pacific/Auckland" });
-  const day = page.getByRole("button", { name: "March 9, 1 post" });
-  const march = page.getByRole("heading", { name: `March ${year}` });
+  const day = page.getByRole("button", { name: "July 9, 1 post" });
+  const july = page.getByRole("heading", { name: `July ${year}` });
   const previous = page.getByRole("button", { name: "View Previous Month" });
   await expect.poll(() => page.getByRole("button", { name: "View Next Month" }).isDisabled()).toBe(true);
-  for (let month = months.getUTCMonth() + 12; month >= 0 && !(await march.isVisible()); month--) {
+  for (let month = months.getUTCMonth() + 12; month >= 0 && !(await july.isVisible()); month--) {
     await previous.click();
   }
   await day.click();
-  await page.getByRole("heading", { name: `March 9, ${year}` }).waitFor();
+  await page.getByRole("heading", { name: `July 9, ${year}` }).waitFor();
   await postOfDay(page, /Amara Okonkwo/).click();
   await findPost(page, "The ladybug takes three jumps").waitFor();
 
@@ -36,8 +36,8 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   await page.getByTestId(":warning-confirmation-btn").click();
   await page.getByText("There is nothing on this day.").waitFor();
   await day.waitFor({ state: "detached" });
-  await page.getByRole("button", { name: "March", exact: true }).click();
-  await march.waitFor();
+  await page.getByRole("button", { name: "July", exact: true }).click();
+  await july.waitFor();
   await expect.poll(() => page.getByRole("table").getByRole("button").count()).toBe(0);
 });
 
