@@ -34,6 +34,12 @@ test("a student answers an activity on its template, and the teacher approves it
     );
   };
   await expect.poll(spaceBetween).toBeGreaterThanOrEqual(0);
+  // On the smallest ones, too, the way on is in reach.
+  await phone.setViewportSize({ width: 320, height: 667 });
+  const rightEdge = () =>
+    phone.getByTestId(":green-check").evaluate((button) => button.getBoundingClientRect().right);
+  await expect.poll(rightEdge).toBeLessThanOrEqual(320);
+  await phone.setViewportSize(PHONE.viewport);
   await phone.getByTestId(":view-instructions-modal-button").click();
   await phone.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
   await draw(phone, 80, 300);

@@ -93,7 +93,10 @@ test("a teacher finds students of the school, and adds one whom it lacks, on a p
   await page.getByPlaceholder("Search for students").fill("lotte");
   await page.keyboard.press("Enter");
   await page.getByText('1 student found for "lotte"').waitFor();
+  // Also where a page is enlarged by much.
+  await page.setViewportSize({ width: 320, height: 256 });
   await page.getByRole("button", { name: "Add to Class" }).click();
+  await page.setViewportSize(PHONE.viewport!);
   await page.getByRole("button", { name: "Create a New Student" }).click();
   await page.getByLabel("Student First Name*").fill("Mary Ann");
   await page.goBack();

@@ -122,6 +122,18 @@ test("a family reads the name of its own child first, and whole, and the tabs hi
   expect(bottom).toBeLessThanOrEqual(tabs!.y);
 });
 
+test("letters grow with those that somebody has chosen for their browser, and push nothing aside", async ({
+  kivora,
+}) => {
+  const page = await openPhone(kivora, "family");
+  const words = page.getByText("First we put the bean").first();
+  const size = () => words.evaluate((text) => getComputedStyle(text).fontSize);
+  await expect.poll(size).toBe("16px");
+  await page.addStyleTag({ content: "html { font-size: 24px }" });
+  await expect.poll(size).toBe("24px");
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+});
+
 test("a teacher finds all in sight, and Back closes what lies over it, one thing after the other", async ({
   kivora,
 }) => {
