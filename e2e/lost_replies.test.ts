@@ -144,4 +144,17 @@ test("nobody has to wait in a dialog for what is stuck: its table shows what has
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await mend();
   await page.getByRole("row", { name: "Wanda Osei" }).waitFor();
+
+  // Also where the arrow saves.
+  const teacher = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  await teacher.getByRole("button", { name: "Class Settings" }).click();
+  await teacher.getByText("Class name").click();
+  await teacher.getByRole("textbox", { name: "Class name" }).fill("Room 12b");
+  const repair = await breakLine(teacher, "class/edit");
+  await teacher.getByRole("dialog").getByRole("button", { name: "Back" }).click();
+  await teacher.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
+  await teacher.getByRole("button", { name: "Leave", exact: true }).click();
+  await teacher.getByRole("dialog").waitFor({ state: "detached" });
+  await repair();
+  await teacher.getByRole("navigation", { name: "Class" }).getByText("Room 12b").waitFor();
 });

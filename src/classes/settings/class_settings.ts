@@ -89,7 +89,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
 
   override leave(): void {
     const end = () => super.leave();
-    if (this.page === "blog_appearance") void this.blog.saveAndLeave(end);
+    if (this.page === "blog_appearance" && !this.isBusy) void this.blog.saveAndLeave(end);
     else end();
   }
 

@@ -48,8 +48,8 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
   leaveTestId: testId,
 }: PagedDialogProps<Page, Model>) {
   const { title, Body, Footer, EndButton, isFirst, ...page } = pages[model.page];
-  // Whoever waits for what is stuck may leave.
-  const isStuck = page.back === "none" && stuck.count > 0;
+  // Whoever waits for what is stuck may leave, also where the arrow saves.
+  const isStuck = stuck.count > 0 && (page.back === "none" || model.isBusy);
   const back = isFirst?.(model) || isStuck ? undefined : page.back;
   const leave = () => {
     if (!back) model.leave();
