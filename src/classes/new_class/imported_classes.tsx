@@ -21,10 +21,10 @@ export function tellImported(names: readonly string[], awaited: readonly string[
 export function StillToCome({ names }: { names: readonly string[] }) {
   if (!names.length) return null;
   return (
-    <>
+    <div className={styles.awaited}>
       These students have an account already. They join when they open Kivora with their Google account, or
       enter the join code of your class:
       <ShortList entries={names} most={10} className={styles.names} />
-    </>
+    </div>
   );
 }
