@@ -98,17 +98,34 @@ test("what was sent before the line broke ends by itself, also for those who hav
 }) => {
   const { db } = kivora.service;
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const name = () => db.column("SELECT class_name FROM class WHERE class_id = @id", { id: DEMO.room12 });
+  await page.getByRole("button", { name: "Class Settings" }).first().click();
+  await page.getByText("Class Name").click();
+  const field = page.getByRole("dialog").getByRole("textbox");
+  await field.fill("Rivers");
+  const mend = await breakLine(page, "class/edit");
+  await field.press("Enter");
+  await page.getByText("No connection at the moment").waitFor();
+  // What is on its way can't be changed unnoticed.
+  const isLocked = () => field.evaluate((input: HTMLInputElement) => input.readOnly);
+  await expect.poll(isLocked).toBe(true);
+  await mend();
+  await page.getByRole("dialog").getByText("Rivers").waitFor();
+  expect(name()).toEqual(["Rivers"]);
+
+  // Whoever goes back from a form meanwhile finds it done.
+  await page.reload();
   const names = () => db.column("SELECT tag_name FROM class_tag WHERE tag_name LIKE 'Rive%'");
   const stuck = page.getByTestId(":stuck-notice");
   await findPost(page, "Our first rule").getByRole("button", { name: "Tag Folders" }).click();
   await page.getByText("+ Create a Folder!").click();
   await page.getByRole("dialog").last().getByRole("textbox").first().fill("Rivers");
-  const mend = await breakLine(page, "class/tags/add");
+  const mendAgain = await breakLine(page, "class/tags/add");
   await save(page);
   await stuck.getByText("No connection").waitFor();
   await page.getByRole("dialog").getByRole("button", { name: "Back" }).click();
   await page.getByText("Select Folders").waitFor();
-  await mend();
+  await mendAgain();
   await tick(page, "Rivers").waitFor();
   expect(names()).toEqual(["Rivers"]);
 

@@ -69,7 +69,7 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
         {!back && <ExitButton testId={testId} onClick={leave} />}
         {back && back !== "none" && <BackButton testId={testId} onClick={leave} />}
       </ModalHeader>
-      <DialogContent key={model.page} className={styles.body}>
+      <DialogContent key={model.page} aria-busy={model.isBusy || undefined} className={styles.body}>
         {model.isBusy && <CircularProgress size={24} aria-label="Loading" className={styles.busy} />}
         <Body model={model} />
       </DialogContent>

@@ -34,18 +34,18 @@ function lockStuckWords(): () => void {
     for (const field of locked) field.readOnly = false;
     locked = [];
   };
-  const lock = () => {
+  const lockAnew = (count: number) => {
+    unlock();
+    if (!count) return;
     const places = [...document.querySelectorAll("[aria-busy=true]")].map((busy) =>
-      busy.closest("form, [role=dialog]"),
+      busy.closest("form, dialog, [role=dialog]"),
     );
     const fields = places.flatMap((place) => [...(place?.querySelectorAll<Field>("input, textarea") ?? [])]);
     locked = fields.filter((field) => !field.readOnly);
     for (const field of locked) field.readOnly = true;
   };
-  const stop = reaction(
-    () => stuck.count > 0,
-    (isStuck) => (isStuck ? lock() : unlock()),
-  );
+  // Once its button has heard of it, too.
+  const stop = reaction(() => stuck.count, lockAnew, { delay: 100 });
   // In a field that rests the space bar would scroll the page away.
   const keepPlace = (event: KeyboardEvent) => {
     if (event.key === " " && locked.includes(event.target as Field)) event.preventDefault();
