@@ -20,6 +20,8 @@ interface Clock {
 export class Days {
   readonly #format: Intl.DateTimeFormat;
   readonly #offset: number;
+  /** How long after UTC's the last day that was looked up began. Most others do so, too. */
+  #delay = 0;
 
   constructor(readonly clock: Clock = {}) {
     const { zone, offset = 0 } = clock;
@@ -50,6 +52,8 @@ export class Days {
 
   #startOf(number: number): number {
     const day = Math.min(Math.max(number, 0), LATEST / DAY);
+    const usual = day * DAY + this.#delay;
+    if (this.dayOf(usual) === day && this.dayOf(usual - QUARTER) === day - 1) return usual;
     // No clock is a whole day away from UTC.
     let [before, start] = [(day - 1) * DAY, (day + 1) * DAY];
     while (start - before > QUARTER) {
@@ -57,6 +61,7 @@ export class Days {
       if (this.dayOf(middle) < day) before = middle;
       else start = middle;
     }
+    this.#delay = start - day * DAY;
     return start;
   }
 
