@@ -72,7 +72,8 @@ export function connectAllFeatures(): void {
         openStudentLink(link as StudentLinkInfo).catch(tellError),
       ),
     async showMediaStartErrorAlert(error, devices) {
-      await (await fetchMediaAlert()).showMediaStartErrorAlert(error, devices);
+      // The console itself only scans.
+      await (await fetchMediaAlert()).showMediaStartErrorAlert(error, devices, "read a code");
     },
   });
 }

@@ -21,7 +21,11 @@ const BLOCKED_BY_MAC = [
 ];
 
 /** Says why the microphone or camera doesn't start, and what helps. Resolves when the alert is closed. */
-export async function showMediaStartErrorAlert(error: unknown, devices: CaptureDevices): Promise<unknown> {
+export async function showMediaStartErrorAlert(
+  error: unknown,
+  devices: CaptureDevices,
+  purpose = "start recording",
+): Promise<unknown> {
   if (isNativeError(error)) {
     const { title, message } = getNativeErrorAlertStrings(error);
     if (title) await tell({ title, message, errorCode: error.errorCode, isOverWork: true });
@@ -40,7 +44,7 @@ export async function showMediaStartErrorAlert(error: unknown, devices: CaptureD
     case "NotFoundError":
     case "DevicesNotFoundError":
       return tell({
-        title: `Kivora could not start recording because there is no ${device} on this device or the ${device} is disabled.`,
+        title: `Kivora could not ${purpose} because there is no ${device} on this device or the ${device} is disabled.`,
         isOverWork: true,
       });
     case "NotReadableError":
