@@ -17,7 +17,8 @@ export async function readBody(
 ): Promise<Buffer<ArrayBuffer>> {
   const chunks: Uint8Array[] = [];
   let length = 0;
-  for await (const part of body ? partsOf(body) : []) {
+  // Of a plain form the fields have been read already: it holds no file.
+  for await (const part of body && !body.locked ? partsOf(body) : []) {
     length += part.length;
     if (length > HEARD_OUT) break;
     if (length > most) chunks.length = 0;
