@@ -7,7 +7,9 @@ export const FONT_FETCHED = "fetched";
 const fetches = new Map<FontFace, Promise<void>>();
 const fetched = new Set<FontFace>();
 
-const failedFaces = () => [...document.fonts].filter((face) => face.status === "error" && !fetched.has(face));
+/** Of our own fonts: browser extensions bring some that never come. */
+const failedFaces = () =>
+  [...document.fonts].filter((face) => face.status === "error" && !fetched.has(face) && addressOf(face));
 
 /** What was drawn just now may be written in another font than its own. */
 export const areFontsMissing = (): boolean => document.fonts.status === "loading" || failedFaces().length > 0;
@@ -24,7 +26,7 @@ export async function whenFontsAreThere(): Promise<void> {
 
 async function replace(face: FontFace): Promise<void> {
   const { weight, style, unicodeRange } = face;
-  const file = await waitForScript(() => loadOnDemand(() => fetchFile(addressOf(face))));
+  const file = await waitForScript(() => loadOnDemand(() => fetchFile(addressOf(face)!)));
   document.fonts.add(new FontFace(bare(face.family), file, { weight, style, unicodeRange }));
   fetched.add(face);
   document.fonts.dispatchEvent(new Event(FONT_FETCHED));
@@ -37,18 +39,21 @@ async function fetchFile(address: string): Promise<ArrayBuffer> {
 }
 
 /** A face doesn't tell where its file lies. The style sheet that it comes from does. */
-function addressOf(face: FontFace): string {
-  // Those of other makers can't be read.
-  const sheets = [...document.styleSheets].filter(({ href }) => !href || href.startsWith(location.origin));
-  for (const rule of sheets.flatMap(({ cssRules }) => [...cssRules])) {
-    if (!(rule instanceof CSSFontFaceRule)) continue;
-    const read = (name: string) => rule.style.getPropertyValue(name);
-    if (bare(read("font-family")) !== bare(face.family) || read("unicode-range") !== face.unicodeRange)
-      continue;
-    const [, path = ""] = /url\("?([^")]+)/.exec(read("src")) ?? [];
-    return new URL(path, rule.parentStyleSheet?.href ?? location.href).href;
+function addressOf(face: FontFace): string | undefined {
+  const isOurs = (address: string | null) => !address || address.startsWith(location.origin);
+  // Those of others can't be read.
+  for (const sheet of [...document.styleSheets].filter(({ href }) => isOurs(href))) {
+    for (const rule of sheet.cssRules) {
+      if (!(rule instanceof CSSFontFaceRule)) continue;
+      const read = (name: string) => rule.style.getPropertyValue(name);
+      const isSame =
+        bare(read("font-family")) === bare(face.family) && read("unicode-range") === face.unicodeRange;
+      const [, path] = (isSame && /url\("?([^")]+)/.exec(read("src"))) || [];
+      const address = path && new URL(path, sheet.href ?? location.href).href;
+      if (address && isOurs(address)) return address;
+    }
   }
-  throw new Error(`No style sheet has the font ${face.family}`);
+  return undefined;
 }
 
 /** Some browsers write names in quotes. */
