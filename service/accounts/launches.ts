@@ -13,7 +13,7 @@ export interface LaunchRow {
   client_id: string;
   district_id: string;
   message_id: string;
-  request_key: string | null;
+  needs_sign_in: number;
   subject: string;
   role: "teacher" | "student" | null;
   course_id: string;
@@ -30,6 +30,9 @@ export interface LaunchRow {
 /** Codes after which the page offers to sign in with another account. */
 const OTHER_ACCOUNT = { isTaken: 1201, lacksRole: 1218 };
 
+/** Seconds in which somebody may find out which account is theirs. */
+const TIME_TO_SIGN_IN = 3600;
+
 /**
  * What names a visit from a platform stands in addresses, which others may send on. The browser in which it began also
  * has this cookie, which no link carries.
@@ -37,14 +40,14 @@ const OTHER_ACCOUNT = { isTaken: 1201, lacksRole: 1218 };
 const cookieOf = (visit: string) => `ltiLaunch-${visit}`;
 const proofOf = ({ secrets }: Service, visit: string) => secrets.sign(`launch ${visit}`);
 
-export function markBrowser(service: Service, context: Context, visit: string, maxAge: number): void {
+export function markBrowser(service: Service, context: Context, visit: string): void {
   setCookie(context, cookieOf(visit), proofOf(service, visit), {
     path: "/api/",
     httpOnly: true,
     secure: true,
     sameSite: "None",
     partitioned: true,
-    maxAge,
+    maxAge: TIME_TO_SIGN_IN,
   });
 }
 
@@ -52,13 +55,17 @@ export function isMarked(service: Service, context: Context, visit: string): boo
   return getCookie(context, cookieOf(visit)) === proofOf(service, visit);
 }
 
-/** Somebody signs in within a launch, if they do. A refusal leaves them signed out. */
-export function joinLaunch(
-  { service, db, parameters, context }: ApiRequest,
-  personId: string,
-): LaunchRow | undefined {
+/** The launch within which somebody may sign in here. */
+function openLaunch({ service, parameters, context }: ApiRequest): LaunchRow | undefined {
   const launch = launchRow(service, parameters.optionalText("lti_launch_id"));
-  if (!launch || !isMarked(service, context, launch.launch_id)) return undefined;
+  return launch?.needs_sign_in && isMarked(service, context, launch.message_id) ? launch : undefined;
+}
+
+/** Somebody signs in within a launch, if they do. A refusal leaves them signed out. */
+export function joinLaunch(request: ApiRequest, personId: string): LaunchRow | undefined {
+  const { db } = request;
+  const launch = openLaunch(request);
+  if (!launch) return undefined;
   const { issuer, subject, role } = launch;
   if (role && !rolesOf(db, personId).includes(role)) {
     throw new ServiceError(
@@ -96,23 +103,15 @@ export function unknownAccount(
 }
 
 /** They have said that it is theirs: from now on the platform's account opens their own. */
-export function connectAccount({
-  service,
-  db,
-  parameters,
-  session,
-  context,
-}: ApiRequest<PersonSession>): void {
-  const launch = launchRow(service, parameters.text("lti_launch_id"));
-  allow(launch?.person_id === session.personId && isMarked(service, context, launch.launch_id));
+export function connectAccount(request: ApiRequest<PersonSession>): void {
+  const { db, session } = request;
+  const launch = openLaunch(request);
+  allow(launch?.person_id === session.personId);
   db.put("lms_user", { issuer: launch.issuer, subject: launch.subject, person_id: session.personId });
 }
 
 /** Whether a class's device signs in within a launch. Nobody there is known, so nothing is kept. */
-export function isInLaunch({ service, parameters, context }: ApiRequest): boolean {
-  const launchId = parameters.optionalText("lti_launch_id");
-  return launchId !== undefined && isMarked(service, context, launchId);
-}
+export const isInLaunch = (request: ApiRequest): boolean => openLaunch(request) !== undefined;
 
 function launchRow({ db }: Pick<Service, "db">, launchId: string | undefined): LaunchRow | undefined {
   return db.get<LaunchRow>("SELECT * FROM lms_launch WHERE launch_id = @launchId", { launchId });

@@ -15,7 +15,7 @@ export function beginLaunch({ service, parameters, context }: ApiRequest): Respo
   const [issuer, client_id] = [parameters.text("iss"), parameters.text("client_id")];
   registeredDistrict(service.db, issuer, client_id);
   const visit = randomBytes(16).toString("hex");
-  markBrowser(service, context, visit, MESSAGE_LIVES);
+  markBrowser(service, context, visit);
   const question = new URLSearchParams({
     scope: "openid",
     response_type: "id_token",

@@ -16,7 +16,6 @@ export const lms: Subsystem = {
 
   addRoutes(api) {
     api.open("/api/lti/begin", anyone, beginLaunch);
-    // It tells a repeated request itself: its cookie has to go out again, too.
     api.post("/api/lti/login", anyone, startLaunch);
 
     api.post("/api/lti/connect_account", person, connectAccount);

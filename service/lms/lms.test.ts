@@ -48,7 +48,7 @@ async function send(id_token: string, cookie = "") {
   const headers = { cookie: valueOf(cookie) };
   const reply = await fetch(`${url}/api/lti/login`, { method: "POST", body, headers });
   const { response, error_dict: error } = (await reply.json()) as Record<string, any>;
-  return { response, error, cookie: reply.headers.getSetCookie()[0] ?? "" };
+  return { response, error, cookie };
 }
 
 async function launch(options: Launch = {}) {

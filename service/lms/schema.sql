@@ -34,9 +34,10 @@ CREATE TABLE IF NOT EXISTS lms_launch (
   issuer TEXT NOT NULL,
   client_id TEXT NOT NULL,
   district_id TEXT NOT NULL REFERENCES district ON DELETE CASCADE,
-  -- The message that began it: it counts once. Only the same request, sent again, gets an answer again.
+  -- The message that began it: it counts once.
   message_id TEXT NOT NULL,
-  request_key TEXT,
+  -- 1 where Kivora can't tell whose account it is.
+  needs_sign_in INTEGER NOT NULL DEFAULT 0,
   subject TEXT NOT NULL,
   -- "teacher" or "student"; nothing where the platform names both or neither.
   role TEXT,

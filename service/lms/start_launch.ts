@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
 import type { LtiLoginResponse, LtiRole } from "../../src/core/records/lms";
 import { activityRow } from "../access/activities";
-import { isMarked, markBrowser, type LaunchRow } from "../accounts/launches";
+import { isMarked, type LaunchRow } from "../accounts/launches";
 import { signInPerson } from "../accounts/signed_in";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -16,8 +16,6 @@ import { readMessage } from "./signed_messages";
 
 /** Seconds by which a platform's clock may be ahead. */
 const CLOCK_DRIFT = 60;
-/** Seconds in which somebody may find out which account is theirs. */
-const TIME_TO_SIGN_IN = 3600;
 /** Seconds after which nobody works in a launch any more. */
 const LAUNCH_LIVES = 7 * 24 * 3600;
 
@@ -30,7 +28,7 @@ const NOTICE = 1214;
 
 /** Somebody comes from their learning platform, which says who they are. */
 export function startLaunch(request: ApiRequest): LtiLoginResponse {
-  const { service, db, context } = request;
+  const { service, db } = request;
   const claims = readLaunch(request);
   const roles = rolesIn(claims);
   const [role = null, ...others] = roles.filter((name) => name !== "admin") as ("teacher" | "student")[];
@@ -48,7 +46,7 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   // Whoever no longer is what they are in the course signs in with another account. Who isn't in the class, as after a
   // mistyped code, can do the same there, or join it.
   if (!linked || !login_role || !isInClass(db, linked.person_id, claims)) {
-    markBrowser(service, context, launch_id, TIME_TO_SIGN_IN);
+    db.change("lms_launch", { launch_id, needs_sign_in: 1 });
     return { launch_id, ordered_roles: roles, continue_path };
   }
   db.change("lms_launch", { launch_id, person_id: linked.person_id });
@@ -119,27 +117,21 @@ function rolesIn(claims: LaunchClaims): LtiRole[] {
   return [...new Set(found)];
 }
 
-/** A message counts once. A page that has lost the reply sends the same request again, which others can't. */
-function keepLaunch(
-  { service, db, context }: ApiRequest,
-  claims: LaunchClaims,
-  role: LaunchRow["role"],
-): LaunchRow {
+/** A message counts once. */
+function keepLaunch({ service, db }: ApiRequest, claims: LaunchClaims, role: LaunchRow["role"]): LaunchRow {
   const { iss: issuer, nonce: message_id } = claims;
-  const request_key = context.req.header("idempotency-key") ?? null;
   return db.transaction(() => {
-    const used = db.get<LaunchRow>(
-      "SELECT * FROM lms_launch WHERE issuer = @issuer AND message_id = @message_id",
-      { issuer, message_id },
-    );
-    if (used?.request_key && used.request_key === request_key) return used;
-    if (used) throw refusal("This visit was opened before");
+    const isUsed = db.has("SELECT 1 FROM lms_launch WHERE issuer = @issuer AND message_id = @message_id", {
+      issuer,
+      message_id,
+    });
+    if (isUsed) throw refusal("This visit was opened before");
     const settings = claims[CLAIMS.linkingSettings];
     const launch: LaunchRow = {
       launch_id: randomBytes(16).toString("hex"),
       issuer,
       message_id,
-      request_key,
+      needs_sign_in: 0,
       role,
       client_id: [claims.aud].flat()[0]!,
       district_id: claims[CLAIMS.custom]!.district_id!,
