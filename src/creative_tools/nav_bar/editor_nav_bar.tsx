@@ -41,6 +41,8 @@ export const EditorNavBar = observer(function EditorNavBar() {
   const motif = state.isRecording() ? "light" : undefined;
   const elapsed = recording?.elapsedTimeMs ?? 0;
 
+  const activity = shows("promptInstructions") ? host.promptObj : undefined;
+
   const isResting = overlay !== undefined;
   const isNotReady = pages.isLoadingPage || editor.finishing.isBusy;
   const leave = { isDisabled: isResting, foregroundMotif: motif };
@@ -105,9 +107,9 @@ export const EditorNavBar = observer(function EditorNavBar() {
         {shows("undoRedo") && <UndoRedoButtons isLight={motif === "light"} isDisabled={isResting} />}
       </NavBar.Left>
       <NavBar.Center>
-        {host.promptObj && shows("promptInstructions") && (
+        {activity && (
           <ViewInstructionsButton
-            prompt={host.promptObj}
+            prompt={activity}
             isDisabled={isResting}
             textStyles={{ color: look.ink }}
             onViewInstructions={() => host.onViewInstructions?.()}
@@ -121,6 +123,8 @@ export const EditorNavBar = observer(function EditorNavBar() {
             elapsedTimeS={elapsed / 1000}
             maxTimeS={recording!.maxTimeMs / 1000}
             recordingState={state}
+            // The line along the bar tells it, too.
+            hidesTime={isNarrow && Boolean(activity)}
             textStyles={{ color: look.ink }}
             onDone={() => void recording!.stop()}
           />

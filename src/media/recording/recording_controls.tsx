@@ -22,6 +22,8 @@ interface RecordingControlsProps {
   onDone: () => void;
   /** Without it a recording can't rest. */
   onPauseResume?: () => void;
+  /** Where there is no room for it. */
+  hidesTime?: boolean;
   textStyles?: StyleProp;
   pauseBtnStyles?: StyleProp;
   /** Small places get the compact one in any case. */
@@ -35,6 +37,7 @@ export function RecordingControls({
   recordingState,
   onDone,
   onPauseResume,
+  hidesTime = false,
   textStyles,
   pauseBtnStyles,
   layout = RecordingControlsLayout.EXPANDED,
@@ -47,10 +50,12 @@ export function RecordingControls({
   const { Icons } = ImageAssets;
   return (
     <View style={styles.row}>
-      <Text className={blink} style={[styles.time, textStyles]}>
-        {!isCompact && `${t(isPaused ? "audioRecorder:paused" : "audioRecorder:recording")} `}
-        {t("audioRecorder:elapsedTime", { elapsed: elapsedTimeS * 1000, total: maxTimeS * 1000 })}
-      </Text>
+      {!hidesTime && (
+        <Text className={blink} style={[styles.time, textStyles]}>
+          {!isCompact && `${t(isPaused ? "audioRecorder:paused" : "audioRecorder:recording")} `}
+          {t("audioRecorder:elapsedTime", { elapsed: elapsedTimeS * 1000, total: maxTimeS * 1000 })}
+        </Text>
+      )}
       {onPauseResume && (
         <>
           <Spacer width={isCompact ? 15 : 30} />
