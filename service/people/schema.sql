@@ -291,6 +291,9 @@ CREATE INDEX IF NOT EXISTS outside_id_owner ON outside_id (owner_id);
 -- Where older databases keep the courses of classes.
 UPDATE class SET google_course_id = outside_id
   FROM outside_id WHERE provider = 'google' AND owner_id = class_id AND google_course_id IS NULL;
+-- They also took those for guests who had come by a join code.
+UPDATE class_member SET is_guest = NULL
+  WHERE is_guest = 1 AND class_id IN (SELECT class_id FROM class WHERE google_course_id IS NULL);
 
 -- Students of Google courses who had an account already. They join the class with their next Google sign-in: a list that
 -- a page sends must not put accounts under a teacher.
