@@ -5,7 +5,9 @@ const HOUR = 3600;
 const COUNTS: [title: string, sql: string][] = [
   [
     "People on Kivora",
-    "SELECT count(DISTINCT coalesce(person_id, class_id)) FROM session WHERE last_used > @since",
+    `SELECT count(*) FROM (
+       SELECT person_id FROM presence WHERE last_date > @since
+       UNION SELECT class_id FROM session WHERE person_id IS NULL AND last_used > @since)`,
   ],
   ["New posts", "SELECT count(*) FROM item WHERE is_listed = 1 AND create_date > @since"],
   ["New comments", "SELECT count(*) FROM item_comment WHERE create_date > @since"],
