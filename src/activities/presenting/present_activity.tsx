@@ -24,7 +24,8 @@ export default function PresentActivity({ presented, onClose }: PresentActivityP
       <div className={styles.stage}>
         <ItemAttachmentFlow
           itemUploadType="edit"
-          originalItem={formatItemResponse(item)}
+          // Older templates may hold answers of their teacher.
+          originalItem={{ ...formatItemResponse(item), question_responses: undefined }}
           activity={activity}
           attachmentTargetType="prompt"
           isAttachment
