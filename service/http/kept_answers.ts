@@ -1,13 +1,12 @@
 import { readFileSync } from "node:fs";
 import type { Context } from "hono";
+import { DONE_LONG_AGO } from "../../src/core/records/errors";
 import type { Fate } from "../../src/core/records/fate";
 import type { Service } from "../service";
 import { isRefusal, ServiceError } from "./errors";
 
 /** Seconds. Work that a page has begun goes on the next morning. */
 const KEPT_FOR = 24 * 3600;
-/** The page tells it, and shows anew what it shows. */
-const SCREEN_IS_STALE = 709;
 /** For each of those who ask; the bytes are those of all their answers. Older ones are forgotten, but not that it was done. */
 const MOST = { answers: 200, bytes: 20_000_000 };
 
@@ -96,7 +95,7 @@ export class KeptAnswers {
     if (row.answer === null) return { fate: "never" };
     const answer = secrets.unseal(row.answer);
     if (answer === undefined)
-      throw new ServiceError(SCREEN_IS_STALE, "This has been done.", "Here is how it is now.");
+      throw new ServiceError(DONE_LONG_AGO, "This has been done.", "Here is how it is now.");
     return { fate: "done", answer: JSON.parse(answer) as unknown };
   }
 

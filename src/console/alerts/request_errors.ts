@@ -1,6 +1,11 @@
 import { getLtiContinueUrl, isLtiSession } from "../../core/account/lti_launch";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { INVALID_SESSION_CODES, NEEDS_OTHER_ACCOUNT, type ErrorDict } from "../../core/records/errors";
+import {
+  DONE_LONG_AGO,
+  INVALID_SESSION_CODES,
+  NEEDS_OTHER_ACCOUNT,
+  type ErrorDict,
+} from "../../core/records/errors";
 import { type Choice, choose } from "../../design/dialogs/ask";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { isSignInPath } from "../constants/routes";
@@ -11,7 +16,6 @@ import { showLtiError, toLtiError } from "./lti_error";
 /** The next request would fail alike: one alert a screen is enough. */
 const TELL_ONCE = 705;
 let toldScreen: unknown;
-const SCREEN_IS_STALE = 709;
 /** The class has changed what its members may see. */
 const PAGE_IS_STALE = 1031;
 
@@ -52,7 +56,7 @@ let renewal: unknown;
 
 function react({ error_code }: ErrorDict, told: unknown): void {
   if (INVALID_SESSION_CODES.includes(error_code)) endInvalidSession();
-  if (error_code === SCREEN_IS_STALE && told !== renewal) {
+  if (error_code === DONE_LONG_AGO && told !== renewal) {
     renewal = told;
     router.location.reload();
   }

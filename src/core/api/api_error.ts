@@ -1,5 +1,5 @@
 import type { LocalizationKey } from "../../strings";
-import { INVALID_SESSION_CODES, type ErrorDict } from "../records/errors";
+import { DONE_LONG_AGO, INVALID_SESSION_CODES, type ErrorDict } from "../records/errors";
 
 /** What a person can do about an error: try again, sign in again, change what they sent, or nothing. */
 export type SuggestedAction = "retry" | "logout" | "edit" | "cancel";
@@ -33,6 +33,11 @@ export class ApiError extends Error {
   /** It has been deleted, or is no longer theirs to see. */
   get isOutOfReach(): boolean {
     return this.isGone || this.code === 403;
+  }
+
+  /** All is well, but for the answer, which nobody knows any more. */
+  get isDone(): boolean {
+    return this.code === DONE_LONG_AGO;
   }
 
   /** Something has come in between, and the same once more won't do either. */

@@ -1,5 +1,5 @@
 import { INVALID_SESSION_CODES, type ApiResponseEnvelope } from "../records/errors";
-import { BackendError, HttpError, ParseError } from "./api_error";
+import { BackendError, HttpError, ParseError, type ApiError } from "./api_error";
 import type { Fate } from "../records/fate";
 import { doOnce, findOut } from "./do_once";
 import { encodeForm, encodeQuery } from "./encoding";
@@ -76,7 +76,12 @@ export function post<Reply>(
 
 /** Whether something arrived of which an earlier page has never heard. */
 export async function hasArrived(key: string): Promise<boolean> {
-  return (await findOut(key, askForFate)).fate === "done";
+  try {
+    return (await findOut(key, askForFate)).fate === "done";
+  } catch (error) {
+    if ((error as ApiError).isDone) return true;
+    throw error;
+  }
 }
 
 const FATE_PATIENCE_MS = 5000;

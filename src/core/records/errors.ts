@@ -25,6 +25,9 @@ export interface ApiResponseEnvelope<Response> {
 /** The codes of a session that no longer holds: the person must sign in again. */
 export const INVALID_SESSION_CODES: readonly (number | undefined)[] = [610, 611];
 
+/** It has been done, but so long ago that nobody knows the answer any more: screens show how it is now. */
+export const DONE_LONG_AGO = 709;
+
 export const WRONG_PASSWORD = 900;
 /**
  * Within a learning platform another account may do better: the password was wrong, somebody else uses the account, or

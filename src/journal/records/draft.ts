@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
-import { BackendError } from "../../core/api/api_error";
+import { ApiError, BackendError } from "../../core/api/api_error";
 import { hasArrived } from "../../core/api/request";
 import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -125,8 +125,10 @@ export class Draft {
         if (isDone) this.#set(this.#original);
         return isDone;
       } catch (error) {
+        const isDone = error instanceof ApiError && error.isDone;
+        if (isDone) this.#set(this.#original);
         this.#explain(error, text);
-        return false;
+        return isDone;
       } finally {
         this.#keep(undefined, this.#keyPlace);
       }
