@@ -34,7 +34,7 @@ export default observer(function ActivityDetails(props: ActivityDetailsProps) {
         options={<MoreOptions {...props} />}
       />
       {relatedActivitiesUrl && flagStore.isOn("enable-related-activities") && (
-        <RelatedActivities key={relatedActivitiesUrl} url={relatedActivitiesUrl} />
+        <RelatedActivities key={relatedActivitiesUrl} url={relatedActivitiesUrl} goToPage={props.goToPage} />
       )}
     </>
   );

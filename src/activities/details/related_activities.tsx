@@ -1,10 +1,11 @@
 import { useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { relatedFrame, safePagePath } from "../library/frame";
+import { watchPageTurns } from "../library/page_turns";
 import styles from "./activity_details.module.css";
 
 /** A page of the library below the details, as high as its content. */
-export function RelatedActivities({ url }: { url: string }) {
+export function RelatedActivities({ url, goToPage }: { url: string; goToPage: (path: string) => void }) {
   const [height, setHeight] = useState<number>();
   return (
     <div className={styles.related}>
@@ -15,9 +16,10 @@ export function RelatedActivities({ url }: { url: string }) {
         ref={relatedFrame.attach}
         src={safePagePath(url)}
         style={{ height: height ?? 0 }}
-        onLoad={({ currentTarget }) =>
-          setHeight(currentTarget.contentDocument?.documentElement.scrollHeight ?? 400)
-        }
+        onLoad={({ currentTarget }) => {
+          if (relatedFrame.window) watchPageTurns(relatedFrame.window, goToPage);
+          setHeight(currentTarget.contentDocument?.documentElement.scrollHeight ?? 400);
+        }}
       />
     </div>
   );
