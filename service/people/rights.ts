@@ -261,9 +261,16 @@ export function allowStudentOf(
   );
 }
 
-/** For teachers who have somebody in a class that doesn't look after them. */
-export const WHO_LOOKS_AFTER =
-  "Their school looks after them. If they have none, you do once they have entered the join code of your class.";
+/** What helps a teacher who has somebody in a class that doesn't look after them. */
+export function whoLooksAfter(db: Database, studentId: string): string {
+  const isAtSchool = db.has(
+    "SELECT 1 FROM org_student WHERE person_id = @studentId AND archive_date IS NULL",
+    { studentId },
+  );
+  return isAtSchool
+    ? "Their school looks after them. Please ask there."
+    : "You look after them once they have entered the join code of your class.";
+}
 
 /** Whether the class looks after the student. Only then do families and codes for home come by it. */
 export function isHomeClass(db: Database, classId: string, studentId: string): boolean {
@@ -289,7 +296,7 @@ export function allowManaging(db: Database, teacherId: string, studentId: string
       "A colleague may have removed them.",
     );
   }
-  throw new ServiceError(409, "This student's account isn't yours to change.", WHO_LOOKS_AFTER);
+  throw new ServiceError(409, "This student's account isn't yours to change.", whoLooksAfter(db, studentId));
 }
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */

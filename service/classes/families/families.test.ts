@@ -221,6 +221,10 @@ test("families of a guest find their child in a club, too, and the teachers of t
     .post("/api/class/create_class_v2", { class_name: "Chess" });
   const { class_id } = response.class;
   addStudents(service, class_id, ["person.felix"]);
+  const sheets = await kivora
+    .as(DEMO.newTeacher)
+    .fetch(`/api/class/download_parent_printable?class_id=${class_id}&view=1`);
+  expect(await sheets.text()).toMatch(/Felix Marchetti<\/bdi>: Their school looks after them/);
   const link = {
     class_id,
     class_signup_token: familySignupUrl(service, class_id).split("/").at(-1)!,

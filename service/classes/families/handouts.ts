@@ -6,7 +6,7 @@ import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, typedSignupUrl } from "../../people/class_codes";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
-import { WHO_LOOKS_AFTER } from "../../people/rights";
+import { whoLooksAfter } from "../../people/rights";
 import { HANDOUT_TEXTS } from "./handout_texts";
 
 /** A sheet for each student to take home. Its code connects a family member with that student at once. */
@@ -37,10 +37,10 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
   if (others.length) {
     sheets.push(
       html`<h1>No invitations for these students</h1>
-        <p>${WHO_LOOKS_AFTER}</p>
-        <p dir="auto">
-          ${new Intl.ListFormat("en").format(others.map(({ display_name }) => display_name))}
-        </p>`,
+        ${others.map(
+          ({ person_id, display_name }) =>
+            html`<p><bdi>${display_name}</bdi>: ${whoLooksAfter(db, person_id)}</p>`,
+        )}`,
     );
   }
   context.header("cache-control", "no-store");

@@ -13,7 +13,7 @@ import { IS_ONLY_STUDENT } from "../../people/only_student";
 import { classesOfStudent } from "../../people/present_class";
 import { orgRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
-import { administersSchool, allowManaging, managesClass, WHO_LOOKS_AFTER } from "../../people/rights";
+import { administersSchool, allowManaging, managesClass, whoLooksAfter } from "../../people/rights";
 import type { Service } from "../../service";
 import { endHomeCodes, newHomeCode } from "../../people/home_codes";
 import { changeSchoolSettings, presentOrgSummary, schoolSettings } from "../../people/school_settings";
@@ -37,10 +37,10 @@ interface Student {
 
 type CodeLine = Student & { code: string };
 
-const REASONS: Record<string, string> = {
-  adult: "No code, as this account isn't only a student's.",
-  school: "No code, as only their school gives them one.",
-  guest: `No code yet. ${WHO_LOOKS_AFTER}`,
+const REASONS: Record<string, (db: Database, personId: string) => string> = {
+  adult: () => "This account isn't only a student's.",
+  school: () => "Only their school gives them a code.",
+  guest: whoLooksAfter,
 };
 
 /** Codes between which others are served. */
@@ -206,7 +206,9 @@ function withNewCodes(service: Service, people: Student[], giverId: string): Cod
   return service.db.transaction(() =>
     people.map((person) => {
       const { person_id, class_id, reason } = person;
-      const code = reason ? REASONS[reason]! : newHomeCode(service, person_id, class_id, giverId);
+      const code = reason
+        ? `No code: ${REASONS[reason]!(service.db, person_id)}`
+        : newHomeCode(service, person_id, class_id, giverId);
       return { ...person, code };
     }),
   );

@@ -341,7 +341,7 @@ test("a table of codes says who has none, and why", async () => {
   expect(await line(teacher, own, DEMO.student)).toMatch(/,\w{10}$/);
   const settings = { allow_home_student_login_code_generation: false };
   db.change("org", { ...SCHOOL, settings });
-  expect(await line(teacher, own, "person.hana")).toContain("only their school gives");
+  expect(await line(teacher, own, "person.hana")).toContain("Only their school gives");
   db.change("org", { ...SCHOOL, settings: { allow_home_student_login_code_generation: true } });
   const class_code = newHomeCode(service, DEMO.districtAdmin, DEMO.room12);
   expect((await visitor.post("/api/auth/join_class/class_code", { class_code })).outcome).toBe(404);
