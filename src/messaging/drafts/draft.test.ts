@@ -59,3 +59,16 @@ test("drafts are saved when the page may end, and follow other tabs while nobody
   changeElsewhere("Theirs");
   expect(mine.text).toBe("Mine");
 });
+
+test("words on their way rest, and stay if they don't arrive", async () => {
+  draft.write({ text: "See you" });
+  const seen: unknown[] = [];
+  const deliver = (answer?: string) => async () => {
+    seen.push(draft.isOnItsWay);
+    return answer;
+  };
+  await draft.send(deliver());
+  seen.push(draft.isOnItsWay, draft.text);
+  await draft.send(deliver("conv.c"));
+  expect([...seen, draft.isOnItsWay, draft.text]).toEqual([true, false, "See you", true, false, ""]);
+});
