@@ -17,8 +17,7 @@ export async function readBody(
 ): Promise<Buffer<ArrayBuffer>> {
   const chunks: Uint8Array[] = [];
   let length = 0;
-  // Of a plain form the fields have been read already: it holds no file.
-  for await (const part of body && !body.locked ? partsOf(body) : []) {
+  for await (const part of body ? partsOf(body) : []) {
     length += part.length;
     if (length > HEARD_OUT) break;
     if (length > most) chunks.length = 0;
@@ -45,5 +44,7 @@ async function* partsOf(body: ReadableStream<Uint8Array>): AsyncGenerator<Uint8A
   } finally {
     clearTimeout(silence);
     void reader.cancel().catch(() => {});
+    // Who looks for a file in a plain form finds none.
+    reader.releaseLock();
   }
 }
