@@ -3,11 +3,13 @@ import { senderNow } from "./budget";
 import { lanes } from "./lanes";
 
 const inTurn = lanes(1);
+/** For all that goes on besides requests. */
+const NOBODY = Symbol("nobody");
 
 /** Requests begin one by one, and what arrives meanwhile is read in between. */
 export const takeTurn = (): Promise<void> =>
   new Promise((begin) => {
-    void inTurn(senderNow(), async () => {
+    void inTurn(senderNow() ?? NOBODY, async () => {
       begin();
       await pause();
     });
