@@ -31,9 +31,8 @@ export function withUpload<Result>(
   { service, session, context }: ApiRequest<Session>,
   work: (entries: Entries) => Promise<Result>,
 ): Promise<Result> {
-  const { body, bodyUsed } = context.req.raw;
-  // A plain form in its place has been read already.
-  const bytes = body && !bodyUsed ? Readable.fromWeb(body as ReadableStream) : Readable.from([]);
+  const { body } = context.req.raw;
+  const bytes = body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]);
   return withIncoming(service, bytes, LARGEST_UPLOAD, (path, size) =>
     inTurn(session.sessionId, async () => {
       const file = await open(path);
