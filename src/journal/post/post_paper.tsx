@@ -33,7 +33,7 @@ export const PostPaper = observer(function PostPaper(props: PostPaperProps) {
   const date = <time className={styles.date}>{formatDate(item.create_date * 1000, "LLL")}</time>;
   return (
     <article aria-label={describeItem(item)} className={styles.card}>
-      <ErrorBoundary name="post" fallback={<BrokenPost onDelete={onDelete} />}>
+      <ErrorBoundary name="post" fallback={<BrokenPost {...{ item, onDelete }} />}>
         {above}
         <div className={styles.work}>
           <div inert={Boolean(cover)}>{drawWork(date)}</div>
@@ -52,10 +52,13 @@ export const PostPaper = observer(function PostPaper(props: PostPaperProps) {
 });
 
 /** The others in its list stay. */
-function BrokenPost({ onDelete }: Pick<PostPaperProps, "onDelete">) {
+function BrokenPost({ item, onDelete }: Pick<PostPaperProps, "item" | "onDelete">) {
   return (
     <div role="alert" className={styles.broken}>
-      This post can't be shown.
+      <div>
+        This post can't be shown.
+        <div dir="auto">{describeItem(item)}</div>
+      </div>
       {onDelete && (
         <Button variant="outlined" color="error" onClick={onDelete}>
           {t("moreOptionsMenu:deleteItem")}
