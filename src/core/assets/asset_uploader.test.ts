@@ -86,6 +86,7 @@ test.each([
   ],
   ["not at all while the page is offline", undefined, []],
 ])("a refused grant is told %s, and a retry asks for another", async (_, error_dict, told) => {
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(!!error_dict);
   ask.mockImplementation(async () => {
     if (error_dict) return Response.json({ status: "ERROR", error_dict });
     throw new TypeError("Failed to fetch");
