@@ -38,18 +38,24 @@ export const IconPicker = observer(function IconPicker({
     if (await run(() => orTell(classDataManager.edit(classId, { icon_id: id })))) onSaved();
   };
   const savePhoto = async () => {
-    const image_data = photo.data;
-    photo.clear();
-    const params = { class_id: classId, image_data };
+    const params = { class_id: classId, image_data: photo.data };
     const reply = await run(() => orTell(post<{ url: string }>("/api/class/upload_icon_photo", params)));
-    if (reply) setPhotos([{ id: reply.url, url: reply.url, name: "Custom Class Icon" }, ...photos]);
+    if (!reply) return;
+    photo.clear();
+    setPhotos([{ id: reply.url, url: reply.url, name: "Custom Class Icon" }, ...photos]);
   };
 
   if (photo.source) {
     return (
       <>
         <FileUpload photo={photo} errorFn={() => photo.clear()} />
-        <Button variant="contained" color="secondary" disabled={!photo.data} onClick={() => void savePhoto()}>
+        <Button
+          variant="contained"
+          color="secondary"
+          isBusy={isBusy}
+          disabled={!photo.data}
+          onClick={() => void savePhoto()}
+        >
           {t("common:savePhoto")}
         </Button>
       </>

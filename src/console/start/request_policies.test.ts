@@ -77,10 +77,12 @@ test("on a device of a class, whoever has picked their name there speaks for the
   expect(text).toEqual(["Mine, too"]);
 });
 
-test("what comes after the console's end reaches nobody", async () => {
+test("after the console's end an answer reaches nobody, but for what its person has sent", async () => {
   const endConsole = beginConsole();
   setRequestPolicies();
   const late = fail();
+  const sent = post("/api/auth/is_token_valid");
   endConsole();
   expect(await late).toBeInstanceOf(OutdatedError);
+  await sent;
 });

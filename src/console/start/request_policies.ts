@@ -1,5 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
-import { startVisit } from "../../core/api/exchange";
+import { dropQuestions } from "../../core/api/exchange";
 import { setRequestPolicy } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -23,8 +23,7 @@ export function setRequestPolicies(): void {
   });
   onConsoleEnd(() => {
     setRequestPolicy({});
-    // What is on its way still arrives at the service, but nobody waits for the answer.
-    startVisit();
+    dropQuestions();
   });
 }
 

@@ -42,16 +42,28 @@ export function bearer(): string | undefined {
 }
 
 let visit = 0;
+let questions = 0;
 
-/** Somebody else follows, or the pages that asked are gone: replies to what was asked until now reach nobody. */
+/** Somebody else follows: replies to what was asked or sent until now reach nobody. */
 export function startVisit(): void {
   visit++;
+  dropQuestions();
+}
+
+/** The screens that asked are gone, and their person has only gone on: what they have sent still concerns them. */
+export function dropQuestions(): void {
+  questions++;
 }
 
 /** Answers whether the visit of this moment still lasts, whenever asked. */
 export function watchVisit(): () => boolean {
   const mine = visit;
   return () => mine === visit;
+}
+
+function watchQuestion(): () => boolean {
+  const mine = questions;
+  return () => mine === questions;
 }
 
 // Who has gone catches nothing. That is no fault, of which the logs would want to hear.
@@ -79,8 +91,8 @@ export async function exchange<Reply>(
 ): Promise<Reply> {
   // An address of anybody else would take the token along.
   if (!OWN_ADDRESS.test(address)) throw new Error(`This is only for our own service: ${address}`);
-  const isSameVisit = watchVisit();
-  const isWanted = () => !signal?.aborted && (outlivesAccount || isSameVisit());
+  const isAwaited = headers["idempotency-key"] ? watchVisit() : watchQuestion();
+  const isWanted = () => !signal?.aborted && (outlivesAccount || isAwaited());
   const given = Object.entries({ authorization: bearer(), ...headers });
   const init: RequestInit = {
     method,

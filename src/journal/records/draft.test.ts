@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
-import { expect, test } from "vitest";
-import { BackendError } from "../../core/api/api_error";
+import { expect, test, vi } from "vitest";
+import { BackendError, OutdatedError } from "../../core/api/api_error";
 import { Draft } from "./draft";
 
 const [ana, ben] = [{ person_id: "person.ana" }, { person_id: "person.ben" }];
@@ -33,4 +33,14 @@ test("what is on its way is locked, however long that takes, and stands in its f
   expect([draft.text, draft.canSend]).toEqual(["Well done", true]);
   draft.drop();
   expect([draft.text, open("c").text]).toEqual(["Well", ""]);
+});
+
+test("what has arrived while somebody else took the device isn't offered to its writer again", async () => {
+  const draft = open("d", { send: () => Promise.reject(new OutdatedError()) });
+  draft.write("Well done");
+  expect(await draft.send()).toBe(false);
+  const fate = { status: "OK", response: { fate: "done" } };
+  vi.stubGlobal("fetch", () => Promise.resolve(Response.json(fate)));
+  const next = open("d");
+  await expect.poll(() => next.text).toBe("");
 });

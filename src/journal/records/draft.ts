@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
-import { ApiError, BackendError } from "../../core/api/api_error";
+import { ApiError, BackendError, OutdatedError } from "../../core/api/api_error";
 import { hasArrived } from "../../core/api/request";
 import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -121,20 +121,22 @@ export class Draft {
       const key = crypto.randomUUID();
       this.#keep(key, this.#keyPlace);
       try {
-        const isDone = await this.#purpose.send(text, key);
-        if (isDone) this.#set(this.#original);
-        return isDone;
+        return this.#settle(await this.#purpose.send(text, key));
       } catch (error) {
-        const isDone = error instanceof ApiError && error.isDone;
-        if (isDone) this.#set(this.#original);
+        // Somebody else has come before the answer, for which the writer's next page asks.
+        if (error instanceof OutdatedError) return false;
         this.#explain(error, text);
-        return isDone;
-      } finally {
-        this.#keep(undefined, this.#keyPlace);
+        return this.#settle(error instanceof ApiError && error.isDone);
       }
     });
     return isSent ?? false;
   };
+
+  #settle(isDone: boolean): boolean {
+    if (isDone) this.#set(this.#original);
+    this.#keep(undefined, this.#keyPlace);
+    return isDone;
+  }
 
   /** Refused words stay in their field, unless what they belong to is gone, or the right to it: then they can be copied. */
   #explain(error: unknown, text: string): void {
