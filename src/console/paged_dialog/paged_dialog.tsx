@@ -64,13 +64,17 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
     <>
       <ModalHeader
         title={typeof title === "string" ? title : title(model)}
-        endButton={EndButton && <EndButton model={model} />}
+        endButton={
+          <>
+            {model.isBusy && <CircularProgress size={24} aria-label="Loading" />}
+            {EndButton && <EndButton model={model} />}
+          </>
+        }
       >
         {!back && <ExitButton testId={testId} onClick={leave} />}
         {back && back !== "none" && <BackButton testId={testId} onClick={leave} />}
       </ModalHeader>
       <DialogContent key={model.page} aria-busy={model.isBusy || undefined} className={styles.body}>
-        {model.isBusy && <CircularProgress size={24} aria-label="Loading" className={styles.busy} />}
         <Body model={model} />
       </DialogContent>
       {Footer && (

@@ -17,6 +17,8 @@ export const StuckNotice = observer(function StuckNotice() {
     <Snackbar
       key={String(isStuck)}
       open={isStuck || stuck.hasArrived}
+      // Below, people write.
+      anchorOrigin={{ vertical: "top", horizontal: "center" }}
       message={t(isStuck ? "common:stuck" : "common:hasArrived")}
       autoHideDuration={isStuck ? undefined : GOOD_NEWS_MS}
       onClose={() => isStuck || runInAction(() => (stuck.hasArrived = false))}
