@@ -307,6 +307,40 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     };
   },
 
+  "does so as a guest of the school": async () => {
+    const { caller, personId } = await signUp();
+    const url = (await priya.post("/api/class/generate_invite_coteacher_link", ROOM12)).response.invite_url;
+    await acceptAsTeacher(caller, DEMO.room12, url);
+    const email = "guest@willowbrook.test";
+    const child = await newStudent(priya, DEMO.room12, { student_email: email, student_password: PASSWORD });
+    archiveSchoolStudent(service, DEMO.school, child);
+    const classId = await newClass(caller);
+    await join(kivora.as(child), classId);
+    await setPassword(caller, classId, child, "a stranger's");
+    expect(await opens(await enter(email, "a stranger's"))).toBe(child);
+    await priya.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
+    await priya.post("/api/class/add_student_v2", { ...ROOM12, student_id: child });
+    return { "their password": await enter(email, "a stranger's") };
+  },
+
+  "knows how a child came in at their former school": async () => {
+    const email = "moved@willowbrook.test";
+    const child = await newStudent(priya, DEMO.room12, { student_email: email, student_password: PASSWORD });
+    archiveSchoolStudent(service, DEMO.school, child);
+    const { caller } = await signUp();
+    const classId = await newClass(caller);
+    await join(kivora.as(child), classId);
+    const address = { student_id: child, email: "moved@family.test" };
+    await caller.post("/api/person/student/edit_email", address);
+    await setPassword(caller, classId, child, "their new one");
+    const next = { org_id: "org.next", class_id: "class.next" };
+    db.put("org", { org_id: next.org_id, name: "Next", create_date: 0 });
+    db.put("class", { ...next, class_name: "Next", create_date: 0 });
+    await join(kivora.as(child), next.class_id);
+    expect(await opens(await enter(address.email, "their new one"))).toBe(child);
+    return { "their account": await enter(email, PASSWORD) };
+  },
+
   "names people with Google accounts in a made-up course": async () => {
     const owner = await signUp();
     const first = await newClass(owner.caller);

@@ -13,7 +13,7 @@ CREATE TABLE IF NOT EXISTS former_way_in (
 );
 -- Theirs again once the school takes them back. All that may have let others in meanwhile ends.
 CREATE TRIGGER IF NOT EXISTS former_way_in_returned AFTER UPDATE OF archive_date ON org_student
-WHEN new.archive_date IS NULL AND EXISTS (SELECT 1 FROM former_way_in WHERE person_id = new.person_id) BEGIN
+WHEN new.archive_date IS NULL AND old.archive_date IS NOT NULL AND EXISTS (SELECT 1 FROM former_way_in WHERE person_id = new.person_id) BEGIN
   UPDATE person SET email_verified = 0, password_hash = former.password_hash, email = CASE
     WHEN NOT EXISTS (SELECT 1 FROM person WHERE email = former.email AND person_id != new.person_id) THEN former.email END
     FROM former_way_in AS former WHERE former.person_id = new.person_id AND person.person_id = new.person_id;
@@ -22,6 +22,10 @@ WHEN new.archive_date IS NULL AND EXISTS (SELECT 1 FROM former_way_in WHERE pers
   DELETE FROM mailed_token WHERE person_id = new.person_id;
   DELETE FROM lms_user WHERE person_id = new.person_id;
   DELETE FROM outside_id WHERE owner_id = new.person_id AND provider = 'google';
+  DELETE FROM former_way_in WHERE person_id = new.person_id;
+END;
+-- Who comes to another school keeps what they have: the former one may still know how they came in there.
+CREATE TRIGGER IF NOT EXISTS former_way_in_forgotten AFTER INSERT ON org_student BEGIN
   DELETE FROM former_way_in WHERE person_id = new.person_id;
 END;
 -- Whom others have let in meanwhile waits for a teacher of the school.

@@ -1,5 +1,6 @@
 import type { Service } from "../service";
-import { schoolsOfStudent, worksAtSchool } from "../people/rights";
+import { belongsToSchool } from "../people/listed_teachers";
+import { schoolsOfStudent } from "../people/rights";
 import { endSessionsOf } from "../sessions";
 import { leaveGoogle, usesGoogle } from "./google_account";
 import { endMailedTokens } from "./mailed_tokens";
@@ -51,16 +52,18 @@ export function replaceWaysIn(
  * what others have replaced, and nobody undoes what the school has.
  */
 export function keepForSchool({ db }: Service, teacherId: string, studentId: string): void {
-  const schools = schoolsOfStudent(db, studentId);
-  if (schools.some((orgId) => worksAtSchool(db, teacherId, orgId))) {
+  // Whom a colleague has let into a class may have a club of their own, too.
+  if (schoolsOfStudent(db, studentId).some((orgId) => belongsToSchool(db, teacherId, orgId))) {
     db.remove("former_way_in", { person_id: studentId });
-  } else if (schools.length) {
-    db.run(
-      `INSERT INTO former_way_in SELECT person_id, email, password_hash FROM person WHERE person_id = @studentId
-       ON CONFLICT DO NOTHING`,
-      { studentId },
-    );
+    return;
   }
+  db.run(
+    `INSERT INTO former_way_in SELECT person_id, email, password_hash FROM person
+     WHERE person_id = @studentId AND EXISTS (
+       SELECT 1 FROM home_school WHERE home_school.person_id = @studentId AND archive_date IS NOT NULL)
+     ON CONFLICT DO NOTHING`,
+    { studentId },
+  );
 }
 
 /** The owner of its address comes to an account that somebody else may have made: all that was there ends. */
