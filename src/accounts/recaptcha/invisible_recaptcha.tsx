@@ -32,7 +32,7 @@ async function loadRecaptcha(): Promise<Grecaptcha> {
 interface InvisibleRecaptchaProps {
   siteKey: string;
   onSuccess: (token: string) => void;
-  onErrored: (reason: "recaptchaErrored" | "recaptchaExpired" | "outsideClick") => void;
+  onErrored: (reason: "unreachable" | "recaptchaErrored" | "recaptchaExpired" | "outsideClick") => void;
   /** The provider wants to see more: pictures cover the page. */
   onChallenge: () => void;
 }
@@ -58,7 +58,7 @@ export function InvisibleRecaptcha(props: InvisibleRecaptchaProps) {
         });
         recaptcha.execute(widget);
       },
-      () => !isGone && onErrored("recaptchaErrored"),
+      () => !isGone && onErrored("unreachable"),
     );
     return () => {
       isGone = true;

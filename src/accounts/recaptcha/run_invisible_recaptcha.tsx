@@ -1,3 +1,4 @@
+import { BackendError, ClientNetworkError } from "../../core/api/api_error";
 import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { NativeAppConfig } from "../../core/host/native_app_config";
@@ -5,6 +6,7 @@ import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import { t } from "../../strings";
 import { InvisibleRecaptcha } from "./invisible_recaptcha";
 
 /** Tells the sign-ins apart in the logs. */
@@ -17,7 +19,7 @@ const LONGEST_MS = 180_000;
 /** A check that nobody noticed needs no line in the logs. */
 const NOTICEABLE_SECONDS = 10;
 
-/** Proves that a person sits here; most never see it. Rejects when they don't go along with it. */
+/** Proves that a person sits here; most never see it. Rejects with an `ApiError`, also when they don't go along with it. */
 export async function runInvisibleRecaptcha(context: RecaptchaContext): Promise<string> {
   const siteKey = getGoogleCaptchaKey(await findEndpoint());
   const start = Date.now();
@@ -42,7 +44,7 @@ export async function runInvisibleRecaptcha(context: RecaptchaContext): Promise<
   try {
     return await appendToDOMWithPromise<string>((resolve, reject) => {
       timer = setTimeout(() => {
-        reject();
+        reject(refusal());
         log("timeout");
       }, LONGEST_MS);
       return (
@@ -54,7 +56,7 @@ export async function runInvisibleRecaptcha(context: RecaptchaContext): Promise<
           }}
           onErrored={(reason) => {
             log(reason);
-            reject();
+            reject(reason === "unreachable" ? new ClientNetworkError(reason) : refusal());
           }}
           onChallenge={() => {
             challengeStart = Date.now();
@@ -68,6 +70,14 @@ export async function runInvisibleRecaptcha(context: RecaptchaContext): Promise<
     clearTimeout(timer);
     showDialogs();
   }
+}
+
+/** As the service refuses. */
+function refusal(): BackendError {
+  return new BackendError({
+    error_title: t("signIn:recaptchaRequiredError.title"),
+    error_message: t("signIn:recaptchaRequiredError.message"),
+  });
 }
 
 async function findEndpoint(): Promise<string> {

@@ -5,7 +5,7 @@ import type { ClassInfo } from "../../core/records/school";
 import type { SignedInClass, SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import { t } from "../../strings";
 import { openTwoFactorAuthenticationModal } from "../dialogs";
-import { runInvisibleRecaptcha, type RecaptchaContext } from "../recaptcha/run_invisible_recaptcha";
+import { runInvisibleRecaptcha } from "../recaptcha/run_invisible_recaptcha";
 import { generateStateParam, startState } from "./oauth_state";
 
 /** One record lives for one attempt: it grows with each thing that the service asks for, and is sent again whole. */
@@ -44,9 +44,11 @@ export const loginService = {
     for (;;) {
       const reply = await post<SignedInPerson & SignInDemand>(path, request, { signal });
       if (reply.two_factor_authentication_required) await addCode(request, reply, path);
-      else if (reply.recaptcha_required)
-        await addRecaptcha(request, { context: "emailLogin", role: request.role });
-      else return reply;
+      else if (!reply.recaptcha_required) return reply;
+      else {
+        const context = { context: "emailLogin", role: request.role };
+        request.g_recaptcha_response = await runInvisibleRecaptcha(context);
+      }
     }
   },
 
@@ -62,7 +64,8 @@ export const loginService = {
         { signal },
       );
       if (!reply.recaptcha_required) return reply;
-      await addRecaptcha(request, { context: "classCodeLogin", role: "student" });
+      const context = { context: "classCodeLogin", role: "student" };
+      request.g_recaptcha_response = await runInvisibleRecaptcha(context);
     }
   },
 
@@ -96,22 +99,12 @@ async function addCode(request: LoginRequest, demand: SignInDemand, path: string
   const code = await dialog.result;
   // Whoever went back has left the sign-in, and knows it.
   if (dialog.isTakenAway) throw new OutdatedError();
-  if (!code) refuse("signIn:twoFactorAuthRequiredError");
-  request.two_factor_authentication_code = code;
-}
-
-async function addRecaptcha(
-  request: { g_recaptcha_response?: string },
-  context: RecaptchaContext,
-): Promise<void> {
-  try {
-    request.g_recaptcha_response = await runInvisibleRecaptcha(context);
-  } catch {
-    refuse("signIn:recaptchaRequiredError");
-  }
-}
-
-function refuse(key: "signIn:twoFactorAuthRequiredError" | "signIn:recaptchaRequiredError"): never {
   // As the service refuses.
-  throw new BackendError({ error_title: t(`${key}.title`), error_message: t(`${key}.message`) });
+  if (!code) {
+    throw new BackendError({
+      error_title: t("signIn:twoFactorAuthRequiredError.title"),
+      error_message: t("signIn:twoFactorAuthRequiredError.message"),
+    });
+  }
+  request.two_factor_authentication_code = code;
 }

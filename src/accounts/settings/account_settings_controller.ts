@@ -8,6 +8,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
+import { stuck } from "../../core/api/stuck";
 import type { ChildSummary, ClassSummary } from "../../core/records/account";
 import type {
   AccountInfo,
@@ -24,6 +25,7 @@ import type { OrphanedClass } from "../../core/records/school_people";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
+import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { saveSettings, type MenuType, type RosterIds } from "./save_settings";
 
@@ -291,10 +293,15 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     });
   };
 
-  /** The menu has no button that saves: its cross does. */
+  /** The menu has no button that saves: its cross does. While that is stuck it leads out. */
   override leave(): void {
     if (this.page === "teacherRemoved") this.close();
+    else if (this.#saving.isBusy && stuck.count > 0) void this.#closeAfterQuestion();
     else void this.saveAndClose();
+  }
+
+  async #closeAfterQuestion(): Promise<void> {
+    if (await askToLeave()) this.close();
   }
 
   saveAndClose = (): Promise<void> =>

@@ -1,12 +1,12 @@
 import { observable } from "mobx";
 import { runInvisibleRecaptcha } from "../../accounts";
+import { tellError } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { post } from "../../core/api/request";
 import type { AuthUser } from "../../core/records/account";
 import type { CommentsReply } from "../../core/records/item";
 import { tell } from "../../design/dialogs/ask";
 import { draftFor, PLACES, type Draft, type Post } from "../../journal";
-import { t } from "../../strings";
 import { takeComments } from "./blog_posts";
 
 export const AS_PERSON = "/api/class/blog/public/add_comment";
@@ -49,11 +49,8 @@ export async function proveVisitor(context: string): Promise<object | undefined>
   try {
     const g_recaptcha_response = await runInvisibleRecaptcha({ context });
     return { anonymous_author_name: signature.name.trim(), g_recaptcha_response };
-  } catch {
-    void tell({
-      title: t("signIn:recaptchaRequiredError.title"),
-      message: t("signIn:recaptchaRequiredError.message"),
-    });
+  } catch (error) {
+    void tellError(error);
     return undefined;
   }
 }

@@ -40,8 +40,20 @@ function tellWords(error: ErrorDict): Promise<void> | undefined {
   if (!open.has(key)) {
     runInAction(() => open.set(key, alert));
     void alert.closed.then(() => runInAction(() => open.delete(key)));
+    if (key === keyOf(offlineWords())) closeWithLine(alert);
   }
   return alert.closed;
+}
+
+/**
+ * It is no longer true once the line is back. Where the device itself has no network it may tell of something that people
+ * have sent, which must be read: on a line that is lost elsewhere that waits.
+ */
+function closeWithLine(alert: OpenDialog<string>): void {
+  if (!navigator.onLine) return;
+  const close = () => alert.dismiss();
+  window.addEventListener("online", close);
+  void alert.closed.then(() => window.removeEventListener("online", close));
 }
 
 /** The service may add a button with its own words. Either closes the alert. */
