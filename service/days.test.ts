@@ -34,3 +34,14 @@ test("a clock that makes no sense is no failure", () => {
     expect(days.spanOf(value).end).toBeTypeOf("number");
   }
 });
+
+test.each([
+  [undefined, "March 5, 2026"],
+  ["en-US,en;q=0.9", "March 5, 2026"],
+  ["en-GB,en;q=0.9", "5 March 2026"],
+  ["ar", "5 March 2026"],
+  ["*", "March 5, 2026"],
+  ["en_nonsense", "5 March 2026"],
+])("whoever reads %s is told of %s", (languages, words) => {
+  expect(new Days({ languages }).wordsFor(instant("2026-03-05T12:00Z"))).toBe(words);
+});

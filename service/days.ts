@@ -14,6 +14,8 @@ interface Clock {
   zone?: string;
   /** Seconds east of UTC. */
   offset?: number;
+  /** The languages of its browser, as the header lists them. */
+  languages?: string;
 }
 
 /** Which day it is for somebody. Days have their number since 1970, whatever the clock did meanwhile. */
@@ -40,9 +42,10 @@ export class Days {
     return Date.parse(this.dateOf(time)) / 1000 / DAY;
   }
 
-  /** "March 5, 2026" */
+  /** "March 5, 2026", or "5 March 2026" for those who read it so. */
   wordsFor(time: number, dateStyle: "long" | "medium" = "long"): string {
-    return new Date(this.dateOf(time)).toLocaleDateString("en-US", { dateStyle, timeZone: "UTC" });
+    const english = englishFor(this.clock.languages);
+    return new Date(this.dateOf(time)).toLocaleDateString(english, { dateStyle, timeZone: "UTC" });
   }
 
   /** The first second of a day, and that of the next one. */
@@ -80,11 +83,18 @@ export class Days {
   }
 }
 
+/** Whoever reads another language has English months, too, but most put the day first. */
+function englishFor(languages = "en"): string {
+  const [english] = /^en(-[a-z]{2})?\b/i.exec(languages) ?? [];
+  return english ?? (/^[a-z]/i.test(languages) ? "en-GB" : "en");
+}
+
 /** The days of whoever asks. */
-export function daysOf({ parameters }: Pick<ApiRequest, "parameters">): Days {
+export function daysOf({ parameters, context }: Pick<ApiRequest, "parameters" | "context">): Days {
   const minutes = parameters.number("utc_offset_minutes");
   const offset = minutes === undefined ? parameters.number("_tz_offset") : 60 * minutes;
-  return new Days({ zone: parameters.optionalText("_time_zone"), offset });
+  const languages = context.req.header("accept-language");
+  return new Days({ zone: parameters.optionalText("_time_zone"), offset, languages });
 }
 
 export function isTimeZone(name: string): boolean {

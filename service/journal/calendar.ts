@@ -13,7 +13,7 @@ type ScopeOf<Who extends Session> = (request: ApiRequest<Who>) => Scope;
 
 /** How many posts there are on each of the viewer's days, in order. */
 export function countDays(
-  request: Pick<ApiRequest, "db" | "parameters">,
+  request: Pick<ApiRequest, "db" | "parameters" | "context">,
   { condition, values }: Scope,
 ): Map<number, number> {
   const quarters = request.db.all<{ quarter: number; count: number }>(

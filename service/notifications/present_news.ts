@@ -30,7 +30,7 @@ export function linkTo({ pageOrigin }: Service, path: string): NotificationRecor
 
 /** Under the days on which it happened. */
 export function presentNews(
-  request: Pick<ApiRequest, "service" | "parameters">,
+  request: Pick<ApiRequest, "service" | "parameters" | "context">,
   reader: Reader,
   rows: NewsRow[],
 ): NotificationSection[] {

@@ -97,7 +97,7 @@ export function journalArchive(request: ApiRequest<PersonSession>): () => Promis
 
 /** The approved posts of a scope as a zip: nothing if there are none. */
 export async function archiveOf(
-  request: Pick<ApiRequest<PersonSession>, "service" | "session" | "parameters">,
+  request: Pick<ApiRequest<PersonSession>, "service" | "session" | "parameters" | "context">,
   scope: Scope,
   title: string,
 ): Promise<DownloadResult> {
