@@ -54,7 +54,7 @@ export function DateRangeSelector({ range, bounds, onChange, instrument }: DateR
           value={text}
           startAdornment={<Calendar size={20} />}
           className={styles.field}
-          inputProps={{ style: { width: Math.max(142, 8 * text.length + 56) - 50 } }}
+          inputProps={{ style: { width: `calc(${Math.max(92, 8 * text.length + 6)} * var(--px))` } }}
           onClick={() => void select()}
         />
       )}

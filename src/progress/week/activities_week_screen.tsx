@@ -92,20 +92,25 @@ const Week = withScreenTracking("activitiesTab")(
           <strong className={styles.range}>{formatDateRangeLabel(week)}</strong>
         </div>
         <div className={styles.days}>
-          {Array.from({ length: 7 }, (_, index) => toDay(dayjs(week.start).add(index, "day"))).map((one) => (
-            <ButtonBase
-              key={one}
-              aria-pressed={one === day}
-              className={styles.day}
-              onClick={() => select(one)}
-            >
-              <span className={styles.date}>
-                <span className={styles.detail}>{dayjs(one).format("ddd, MMM")} </span>
-                {dayjs(one).format("D")}
-              </span>
-              <span className={styles.detail}>0 Activities</span>
-            </ButtonBase>
-          ))}
+          {Array.from({ length: 7 }, (_, index) => toDay(dayjs(week.start).add(index, "day"))).map((one) => {
+            // Phones show the number alone, which stands before or after the month.
+            const [before, number, after] = dayjs(one).format("ddd, MMM D").split(/(\d+)/);
+            return (
+              <ButtonBase
+                key={one}
+                aria-pressed={one === day}
+                className={styles.day}
+                onClick={() => select(one)}
+              >
+                <span className={styles.date}>
+                  <span className={styles.detail}>{before}</span>
+                  {number}
+                  <span className={styles.detail}>{after}</span>
+                </span>
+                <span className={styles.detail}>0 Activities</span>
+              </ButtonBase>
+            );
+          })}
         </div>
       </>
     );

@@ -1,6 +1,6 @@
 import { when } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef, useState, type CSSProperties } from "react";
+import { useEffect, useRef, useState } from "react";
 import { Button } from "../../../design/core/button";
 import { GrowingField } from "../../../design/core/growing_field";
 import { IconButton } from "../../../design/core/icon_button";
@@ -121,7 +121,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
         disabled={disabled}
         readOnly={draft.isOnItsWay}
         rows={1}
-        style={{ maxHeight: maxRows && `${maxRows * 24}px` } as CSSProperties}
+        style={{ maxHeight: maxRows && `${maxRows}lh` }}
         onChange={({ target }) => draft.write({ text: target.value })}
         onFocus={() => {
           setFocused(true);
