@@ -8,7 +8,9 @@ import { startTestService, type Caller } from "./test_service";
 /** People who have some right, but not this one. */
 
 const kivora = await startTestService();
-const { db, now } = kivora.service;
+const { db, now, running } = kivora.service;
+// What the demo school still writes by itself is nobody's gain.
+await Promise.all(running);
 
 // She teaches next door, administers another school of the district, and helps as support. Once she was in Room 12, too.
 const person_id = DEMO.newTeacher;
