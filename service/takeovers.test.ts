@@ -693,23 +693,32 @@ const HONEST: Record<string, () => Promise<Gains>> = {
 
   "is the school that has archived a child in June, and wants them back after a summer's club": async () => {
     const number = `J${++count}`;
-    const student = { student_org_id: number, student_email: `${number}@willowbrook.test` };
+    const student_email = `${number}@willowbrook.test`.toLowerCase();
+    const student = { student_org_id: number, student_email };
     const child = await newStudent(priya, DEMO.room12, student);
     archiveSchoolStudent(service, DEMO.school, child);
     const { caller } = await signUp();
     addStudents(service, await newClass(caller), [child]);
+    // The school's address rests in summer.
+    const address = { student_id: child, email: `${number}@family.test` };
+    expect((await caller.post("/api/person/student/edit_email", address)).outcome).toBe("OK");
     const { display_name } = personRow(db, child)!;
     const table = await admin.get("/api/org/student_list_v2", { ...SCHOOL, search_term: number, count: 10 });
     const file = new FormData();
-    const head = "Teacher Email,Teacher First Name,Teacher Last Name,Class Name,Student Name,Student ID";
-    file.set("file", new Blob([`${head}\nteacher@kivora.test,A,B,Owls,${display_name},${number}`]), "r.csv");
+    const head =
+      "Teacher Email,Teacher First Name,Teacher Last Name,Class Name,Student Name,Student ID,Student Email";
+    const line = `teacher@kivora.test,A,B,Owls,${display_name},${number},${student_email}`;
+    file.set("file", new Blob([`${head}\n${line}`]), "r.csv");
     const path = `/api/org/upload_org?org_id=${DEMO.school}&dry_run=1`;
-    const report = await (await admin.fetch(path, { method: "POST", body: file })).json();
+    const report: any = await (await admin.fetch(path, { method: "POST", body: file })).json();
+    const { existing_students, errors } = report.response.result;
+    const found = await priya.get("/api/org/lookup_student", { ...SCHOOL, student_email });
     await admin.post("/api/org/activate_student", { ...SCHOOL, student_id: child });
     return {
       "their line in the table": JSON.stringify(table.response).includes(child),
       "their number": studentWithNumber(db, DEMO.school, number, () => false)?.person_id === child,
-      "the same account by a roster": (report as any).response.result.existing_students === 1,
+      "the same account by a roster": existing_students === 1 && !Object.keys(errors).length,
+      "them by their address": found.response.student?.person_id === child,
       ...(await rightsOver(priya, DEMO.room12, child)),
     };
   },

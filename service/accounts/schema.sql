@@ -11,6 +11,11 @@ CREATE TABLE IF NOT EXISTS former_way_in (
   email TEXT COLLATE NOCASE,
   password_hash TEXT
 );
+CREATE INDEX IF NOT EXISTS former_way_in_email ON former_way_in (email) WHERE email IS NOT NULL;
+-- The addresses by which schools know their students, also when others have replaced them meanwhile.
+CREATE VIEW IF NOT EXISTS known_address AS
+  SELECT person_id, email, 0 AS is_present FROM former_way_in WHERE email IS NOT NULL
+  UNION ALL SELECT person_id, email, 1 FROM person WHERE email IS NOT NULL;
 -- Theirs again once the school takes them back. All that may have let others in meanwhile ends.
 CREATE TRIGGER IF NOT EXISTS former_way_in_returned AFTER UPDATE OF archive_date ON org_student
 WHEN new.archive_date IS NULL AND old.archive_date IS NOT NULL AND EXISTS (SELECT 1 FROM former_way_in WHERE person_id = new.person_id) BEGIN

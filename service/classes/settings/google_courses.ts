@@ -107,7 +107,7 @@ function addRosters(
   const owners = new Map(
     db
       .all<{ email: string; person_id: string }>(
-        "SELECT email, person_id FROM person WHERE email IN (SELECT value FROM json_each(@emails))",
+        "SELECT email, person_id FROM known_address WHERE email IN (SELECT value FROM json_each(@emails)) ORDER BY is_present",
         { emails: JSON.stringify([...named.keys()]) },
       )
       .map(({ email, person_id }) => [email.toLowerCase(), person_id]),

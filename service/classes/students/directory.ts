@@ -58,7 +58,8 @@ export function findSchoolStudent(
   return db.get<PersonRow>(
     // Read in this order, as the indexes know the person.
     `SELECT person.* FROM person CROSS JOIN home_school USING (person_id)
-     WHERE org_id = @orgId AND (org_person_id = @studentId OR email = @email)
+     WHERE org_id = @orgId AND (org_person_id = @studentId
+       OR person_id IN (SELECT person_id FROM known_address WHERE email = @email))
      ORDER BY org_person_id = @studentId DESC LIMIT 1`,
     { orgId, studentId, email },
   );

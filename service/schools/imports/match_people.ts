@@ -82,7 +82,11 @@ export function matchStudent(
     studentId === undefined
       ? undefined
       : studentWithNumber(db, school.org_id, studentId, (whole) => students.has(whole));
-  const byEmail = personByEmail(db, email);
+  const byEmail = db.get<PersonRow>(
+    `SELECT person.* FROM known_address JOIN person USING (person_id)
+     WHERE known_address.email = @email ORDER BY is_present DESC`,
+    { email },
+  );
   const isOwn =
     byEmail &&
     db.has("SELECT 1 FROM home_school WHERE org_id = @orgId AND person_id = @personId", {
@@ -93,7 +97,7 @@ export function matchStudent(
     // Who has it is for the school to know only of its own students.
     const other = isOwn ? (byEmail.org_person_id ?? byEmail.display_name) : undefined;
     (report.errors.students_with_same_email ??= {})[email!] = other === undefined ? [key] : [other, key];
-  } else if (byId?.email && student.emails.size === 1 && byId.email.toLowerCase() !== email) {
+  } else if (byId?.email && student.emails.size === 1 && !byEmail) {
     note(report, "students_with_multiple_emails", key);
   } else if (email && !byEmail && isForeign(school, email)) {
     note(report, "students_with_invalid_emails", email);
