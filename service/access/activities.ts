@@ -1,7 +1,7 @@
 import type { ActivityPermissions } from "../../src/core/records/activity";
 import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
-import { ServiceError } from "../http/errors";
+import { gone, overtaken } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { classSettings } from "../people/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
@@ -314,18 +314,16 @@ export function answeredActivity(
   promptId: string,
 ): ActivityRow {
   const activity = activityRow(service, promptId);
-  if (!activity?.class_id) {
-    throw new ServiceError(404, "This activity no longer exists.", "Your teacher has removed it.");
-  }
+  if (!activity?.class_id) throw gone("This activity no longer exists.", "Your teacher has removed it.");
   const viewer = viewerOfActivity(service.db, session, activity);
   if (viewer?.relation === "manager") return activity;
   if (activity.state !== "published") {
-    throw new ServiceError(409, "This activity is archived", "It takes no new responses.");
+    throw overtaken("This activity is archived", "It takes no new responses.");
   }
   allow(viewer?.relation === "student" || viewer?.relation === "device");
   // On a shared device everybody sees all of them, and picks a name first.
   if (viewer.personId && !isAssigned(service.db, activity, viewer.personId)) {
-    throw new ServiceError(409, "This activity is for other students.", "Please pick another name.");
+    throw overtaken("This activity is for other students.", "Please pick another name.");
   }
   return activity;
 }

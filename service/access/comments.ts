@@ -1,5 +1,5 @@
 import type { ItemComment } from "../../src/core/records/item";
-import { ServiceError } from "../http/errors";
+import { overtaken } from "../http/errors";
 import type { Viewer } from "./posts";
 
 /** Who may comment on a post, who reads it, and when it waits for a teacher. Every comment comes past these rules. */
@@ -27,7 +27,7 @@ export function whyNotComment(viewer: Viewer): string | undefined {
 
 export function checkMayComment(viewer: Viewer): void {
   const reason = whyNotComment(viewer);
-  if (reason) throw new ServiceError(409, reason);
+  if (reason) throw overtaken(reason);
 }
 
 /** Whether a comment of theirs is seen by others at once. */

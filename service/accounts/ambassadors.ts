@@ -1,6 +1,6 @@
 import { LONGEST_REASON } from "../../src/core/records/creation_limits";
 import type { ApiRequest } from "../http/api";
-import { ServiceError, tooMuch } from "../http/errors";
+import { refused, tooMuch } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow } from "../people/rows";
 import { schoolRecord } from "../people/school_records";
@@ -51,11 +51,7 @@ export function saveApplication(request: ApiRequest<PersonSession>) {
   const { service, db, parameters, session } = request;
   const reason = parameters.text("ambassador_reason");
   if (reason.length > LONGEST_REASON) {
-    throw new ServiceError(
-      400,
-      "Max Number of Characters Reached",
-      "Please limit your entry to 1000 characters.",
-    );
+    throw refused("Max Number of Characters Reached", "Please limit your entry to 1000 characters.");
   }
   const handle = parameters.optionalText("twitter_handle", 200);
   const isTaken = db.has(

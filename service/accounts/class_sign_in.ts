@@ -8,7 +8,7 @@ import {
 } from "../../src/core/records/sign_in";
 import { findHomeCode } from "../people/home_codes";
 import { deviceOf, type ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { classCode, findClassCode, type ClassCode } from "../people/class_codes";
 import { addStudent } from "../people/membership";
@@ -99,11 +99,7 @@ export function findJoinCode(service: Service, typed: string, guesser: string): 
 }
 
 function unknownCode(): ServiceError {
-  return new ServiceError(
-    404,
-    "This code doesn't work",
-    "Please check it, or ask your teacher for a new one.",
-  );
+  return gone("This code doesn't work", "Please check it, or ask your teacher for a new one.");
 }
 
 /** The code that a teacher shows to the class, with the seconds it still lives. */

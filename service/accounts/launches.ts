@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import type { SignedInPerson } from "../../src/core/records/sign_in";
 import { getCookie, setCookie } from "hono/cookie";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { rolesOf } from "../people/roles";
 import type { Service } from "../service";
@@ -125,7 +125,7 @@ export function teachersLaunch({
 }: Pick<ApiRequest<PersonSession>, "service" | "parameters" | "session">): LaunchRow {
   const launch = launchRow(service, parameters.text("launch_id"));
   if (!launch || launch.person_id !== session.personId || launch.role === "student") {
-    throw new ServiceError(404, "This visit has ended", "Please open Kivora from your course again.");
+    throw gone("This visit has ended", "Please open Kivora from your course again.");
   }
   return launch;
 }

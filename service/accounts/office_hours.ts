@@ -1,7 +1,7 @@
 import type { OfficeHoursRecord } from "../../src/core/records/account_settings";
 import { isTimeZone } from "../days";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { rolesOf } from "../people/roles";
 import { changePersonSettings } from "../people/person_settings";
@@ -25,9 +25,7 @@ export function updateOfficeHours({ db, parameters, session }: ApiRequest<Person
     active_days.length > 0 &&
     active_days.every((day) => Number.isInteger(day) && day >= 0 && day <= 6) &&
     isTimeZone(timezone);
-  if (!isSound) {
-    throw new ServiceError(400, "These hours can't be saved.", "Choose a day, and an end after the start.");
-  }
+  if (!isSound) throw refused("These hours can't be saved.", "Choose a day, and an end after the start.");
   changePersonSettings(db, session.personId, { office_hours });
 }
 

@@ -1,7 +1,7 @@
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import type { SignedInPerson, SignInDemand } from "../../src/core/records/sign_in";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused } from "../http/errors";
 import { connectOnTheWayIn } from "../people/families/connect";
 import { joinAwaitingClasses } from "../people/google_roster";
 import { createSampleClass } from "../people/membership";
@@ -24,7 +24,7 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
   const claims = [clientId, developmentClientId, iosClientId]
     .map((id) => readIdToken(service, token, id))
     .find(Boolean);
-  if (!claims) throw new ServiceError(400, "Google sign-in didn't work", "Please try again.");
+  if (!claims) throw refused("Google sign-in didn't work", "Please try again.");
 
   const role = NEW_ROLES.find((name) => name === parameters.optionalText("role")) ?? "student";
   const consents = parseConsents(parameters.optionalText("data_protection_requirements"));
@@ -82,15 +82,14 @@ export const signInWithRoster =
     const { service, db, parameters } = request;
     // Whoever gives up there comes back without a code.
     const outsideId = takeOutsideCode(service, provider, parameters.optionalText("code") ?? "");
-    if (!outsideId) throw new ServiceError(400, "This sign-in has ended", "Please sign in again.");
+    if (!outsideId) throw refused("This sign-in has ended", "Please sign in again.");
     const known = db.get<{ owner_id: string }>(
       `SELECT owner_id FROM outside_id JOIN person ON person_id = owner_id
        WHERE provider = @provider AND outside_id = @outsideId`,
       { provider, outsideId },
     );
     if (!known) {
-      throw new ServiceError(
-        404,
+      throw gone(
         "Your school hasn't added you yet",
         "Please ask your school's administrator to add you to the roster that Kivora uses.",
       );

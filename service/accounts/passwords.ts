@@ -1,6 +1,6 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused, ServiceError } from "../http/errors";
 import { hashInBackground, isPassword } from "../passwords";
 import { MOST_MAILS_PER_HOUR } from "../outbox";
 import type { PersonSession } from "../rights";
@@ -88,8 +88,7 @@ export async function activateAccount(request: ApiRequest): Promise<{ user: Sign
   // Teachers promise to ask the parents when their first dashboard asks them, administrators do it here.
   const isAdministrator = parameters.flag("is_org_admin") || parameters.flag("is_district_admin");
   const missing = missingConsents(service, isAdministrator ? "org_admin" : "parent", consents);
-  if (missing)
-    throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
+  if (missing) throw refused("Your consent is missing", "Please agree to the Terms of Service.");
   const personId = await setPasswordByLink(service, token, "activation", password);
   keepConsents(service, personId, consents);
   return { user: signInPerson(request, personId, "activation") };

@@ -1,7 +1,7 @@
 import { storePicture } from "../files/store_picture";
 import { fileUrl, holdFile, mayUseFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import { allow, type Actor } from "../rights";
 import { ICONS, photoIn, photoUrl } from "../people/icons";
 import { isOnlyStudent } from "../people/only_student";
@@ -22,7 +22,7 @@ export function setProfilePhoto(request: ApiRequest<Actor>) {
   const personId = photographedPerson(request);
   const photo = photoIn(parameters.text("photo_id"));
   if (!photo || !(ICONS.includes(photo) || mayUseFile(db, session, photo))) {
-    throw new ServiceError(400, "This picture can't be used.");
+    throw refused("This picture can't be used.");
   }
   holdFile(db, photo);
   db.change("person", { person_id: personId, photo });

@@ -1,6 +1,6 @@
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { overtaken, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { isLastManager } from "../people/rights";
 import { isOnlyStudent } from "../people/only_student";
@@ -54,8 +54,7 @@ export function deleteAccount({ service, parameters }: ApiRequest): void {
 
 function keepLastManager(db: Database, personId: string): void {
   if (!isLastManager(db, personId)) return;
-  throw new ServiceError(
-    409,
+  throw overtaken(
     "Nobody else manages the staff's accounts.",
     "Please have somebody else made an admin manager first.",
   );

@@ -1,5 +1,5 @@
 import type { Api, ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { familySignupUrl, findClassCode } from "../people/class_codes";
 import { classRow, personRow } from "../people/rows";
 
@@ -10,7 +10,7 @@ export function scanQrCode(request: ApiRequest, scanners: Api["scanners"]): obje
     const found = scan(request, code);
     if (found) return found;
   }
-  throw new ServiceError(404, "This code has ended.", "Please ask for a new one, or scan another code.");
+  throw gone("This code has ended.", "Please ask for a new one, or scan another code.");
 }
 
 /** Codes of classes: a child's code for its family, or the class's own. */

@@ -1,7 +1,7 @@
 import type { AccountInfo, CommunityStatus } from "../../src/core/records/account_settings";
 import type { AccountSetting, AccountSettingsPermissions } from "../../src/core/records/dashboard";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { isOnlyStudent } from "../people/only_student";
@@ -119,7 +119,7 @@ export function saveSettings(
   const name = (part: "first_name" | "last_name" | "display_name") => {
     const typed = ifEditable(part, parameters.typed(part)) ?? person[part];
     // Some people have only one name, but nobody loses one by accident.
-    if (!typed && person[part]) throw new ServiceError(400, "Please enter a name.", EMPTY_NAMES[part]);
+    if (!typed && person[part]) throw refused("Please enter a name.", EMPTY_NAMES[part]);
     return typed.slice(0, 200);
   };
   db.put("person", {
@@ -159,7 +159,7 @@ export function updatePushSettings({ db, parameters, session }: ApiRequest<Actor
 function readPhone(parameters: Parameters): string | undefined {
   const typed = parameters.typed("phone")?.trim();
   if (typed && !/^[+(]?\d[\d\s()./-]{4,24}(\s*(x|ext\.?)\s*\d{1,6})?$/i.test(typed)) {
-    throw new ServiceError(400, "This is no telephone number.", "Please check it.");
+    throw refused("This is no telephone number.", "Please check it.");
   }
   return typed;
 }

@@ -1,7 +1,7 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../src/core/utils/constants";
 import { deviceOf, type ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused, ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { newId } from "../ids";
 import { hashInBackground } from "../passwords";
@@ -104,18 +104,14 @@ export function createPerson(
   // Somebody may have taken it a moment ago.
   const address = checkedEmail(service, email, true);
   if (missingConsents(service, role, consents)) {
-    throw new ServiceError(
-      400,
-      "Your consent is missing",
-      "Please agree to the Terms of Service to use Kivora.",
-    );
+    throw refused("Your consent is missing", "Please agree to the Terms of Service to use Kivora.");
   }
   const person_id = newId("person");
   const [first_name, last_name] = [person.first_name, person.last_name].map((name) =>
     name.trim().slice(0, 200),
   );
   const display_name = `${first_name} ${last_name}`.trim();
-  if (!display_name) throw new ServiceError(400, "Please enter your name.");
+  if (!display_name) throw refused("Please enter your name.");
   db.put("person", {
     person_id,
     email: address,
@@ -152,7 +148,7 @@ export function welcome(service: Service, personId: string): void {
 export function checkedEmail({ db }: Service, typed: string, isOwn = false): string {
   const email = typed.trim();
   if (!/^[^\s@<>"]+@[^\s@<>"]+\.[^\s@<>".]+$/.test(email) || email.length > 254) {
-    throw new ServiceError(400, "Invalid Email", "Please enter a valid email address.");
+    throw refused("Invalid Email", "Please enter a valid email address.");
   }
   if (db.has("SELECT 1 FROM person WHERE email = @email", { email })) {
     throw new ServiceError(
@@ -172,11 +168,7 @@ export function checkedPassword(
 ): string {
   const password = parameters.text(name);
   if (password.length < shortest || password.length > 1000) {
-    throw new ServiceError(
-      400,
-      "Please choose a longer password.",
-      `It needs at least ${shortest} characters.`,
-    );
+    throw refused("Please choose a longer password.", `It needs at least ${shortest} characters.`);
   }
   return password;
 }

@@ -2,7 +2,7 @@ import { isRuledBySchool } from "./school_rules";
 import { SIGN_IN_ERRORS, type SignInDemand } from "../../src/core/records/sign_in";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { overtaken, refused, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow } from "../people/rows";
 import { isStaff } from "../people/rights";
@@ -142,7 +142,7 @@ function mailCode(service: Service, personId: string) {
 export function mailRecoveryCode(service: Service, personId: string, helperId: string) {
   const [person, helper] = [personRow(service.db, personId)!, personRow(service.db, helperId)!];
   if (!methodOf(service, personId)) {
-    throw new ServiceError(409, "This account has no second factor.", "Its password alone lets them in.");
+    throw overtaken("This account has no second factor.", "Its password alone lets them in.");
   }
   const name = person.email ?? person.display_name;
   // Wrong codes of the lost one mustn't keep them out.
@@ -182,8 +182,7 @@ export function offerAppSecret({ service, db, session }: ApiRequest<PersonSessio
 }
 
 export function mailSetupCode({ service, db, session }: ApiRequest<PersonSession>) {
-  if (!personRow(db, session.personId)!.email)
-    throw new ServiceError(400, "This account has no e-mail address.");
+  if (!personRow(db, session.personId)!.email) throw refused("This account has no e-mail address.");
   return mailCode(service, session.personId);
 }
 

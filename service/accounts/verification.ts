@@ -1,6 +1,6 @@
 import type { SchoolRecord } from "../../src/core/records/school";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { rolesOf } from "../people/roles";
 import { personRow } from "../people/rows";
 import { presentSchoolRecord } from "../people/school_records";
@@ -43,7 +43,7 @@ export function verifyAccount(request: ApiRequest): void {
        AND EXISTS (SELECT 1 FROM school_record WHERE school_record_id = @schoolRecordId)`,
       { schoolRecordId, personId },
     );
-    if (!changed) throw new ServiceError(404, "This school isn't in the directory.");
+    if (!changed) throw gone("This school isn't in the directory.");
   }
   completeVerification(request);
 }

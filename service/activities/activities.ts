@@ -10,7 +10,7 @@ import {
 } from "../access/activities";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { invalidSession, ServiceError } from "../http/errors";
+import { gone, invalidSession, overtaken, ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import { allow, type PersonSession, type Session } from "../rights";
 import type { Service } from "../service";
@@ -28,7 +28,7 @@ type ActivityRequest<Who extends Session | null> = Pick<
 
 export function noSuchActivity(): ServiceError {
   const title = "This activity no longer exists.";
-  return new ServiceError(404, title, "It may have been deleted.", { is_deleted: true });
+  return gone(title, "It may have been deleted.", { is_deleted: true });
 }
 
 /**
@@ -42,7 +42,7 @@ export function visibleActivity(request: ActivityRequest<Session | null>, prompt
   const viewer = viewerOfActivity(db, session, activity, parameters.optionalText("share_token"));
   if (!viewer && !session) throw invalidSession();
   if (!viewer && activity.class_id && viewerInClass(db, session, activity.class_id)) {
-    throw new ServiceError(404, "This activity isn't shown at the moment.");
+    throw gone("This activity isn't shown at the moment.");
   }
   allow(viewer !== undefined);
   const permissions = activityPermissions(db, viewer, activity, schoolsOf(db, activity.prompt_id));
@@ -68,11 +68,7 @@ export function permittedActivity(
   const seen = visibleActivity(request);
   allow(seen.viewer.relation === "manager" || wanted.some((permission) => seen.permissions[permission]));
   if (!wanted.some((permission) => seen.permissions[permission])) {
-    throw new ServiceError(
-      409,
-      "This isn't possible any more",
-      "The activity has changed. Please refresh the page.",
-    );
+    throw overtaken("This isn't possible any more", "The activity has changed. Please refresh the page.");
   }
   return seen;
 }

@@ -3,7 +3,7 @@ import type { ActivityCollection } from "../../src/core/records/activity";
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { isEducator, viewerOfActivity, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused, ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
 import { idsIn, isRecord, recordsIn, textOf, webAddressOf } from "../http/json_values";
 import { newId } from "../ids";
@@ -116,7 +116,7 @@ export function collectionsOf({ db }: Pick<Service, "db">, personId: string): Co
 export function loadCollection(request: ApiRequest<PersonSession>): CollectionReply {
   const { service, parameters, session } = request;
   const row = collectionRow(service, parameters.text("prompt_collection_id"));
-  if (!row) throw gone();
+  if (!row) throw noCollection();
   if (!parameters.flag("load_prompts")) return { prompt_collection: presentCollection(service, row) };
   const rows = activitiesOfCollection(service, session, row.prompt_collection_id);
   const prompts = list(
@@ -125,13 +125,13 @@ export function loadCollection(request: ApiRequest<PersonSession>): CollectionRe
   return { prompt_collection: { ...presentCollection(service, row, rows), prompts } };
 }
 
-function gone(): ServiceError {
-  return new ServiceError(404, "This collection no longer exists.");
+function noCollection(): ServiceError {
+  return gone("This collection no longer exists.");
 }
 
 function ownCollection({ service, parameters, session }: ApiRequest<PersonSession>): CollectionRow {
   const row = collectionRow(service, parameters.text("prompt_collection_id"));
-  if (!row) throw gone();
+  if (!row) throw noCollection();
   allow(row.person_id === session.personId);
   return row;
 }
@@ -149,11 +149,7 @@ export function createCollection({
   const { personId } = session;
   allow(isEducator(db, personId));
   if (collectionsOf(service, personId).length >= MOST_COLLECTIONS) {
-    throw new ServiceError(
-      400,
-      "There is no room for another collection.",
-      `You can have ${MOST_COLLECTIONS}.`,
-    );
+    throw refused("There is no room for another collection.", `You can have ${MOST_COLLECTIONS}.`);
   }
   const prompt_collection_id = newId("prompt_collection");
   db.put("activity_collection", {
@@ -168,9 +164,9 @@ export function createCollection({
 function shortText(text: string, field: keyof typeof LONGEST): string {
   const words = text.trim();
   if (words.length > LONGEST[field]) {
-    throw new ServiceError(400, "This text is too long.", `There is room for ${LONGEST[field]} characters.`);
+    throw refused("This text is too long.", `There is room for ${LONGEST[field]} characters.`);
   }
-  if (!words && field === "name") throw new ServiceError(400, "Please give this collection a name.");
+  if (!words && field === "name") throw refused("Please give this collection a name.");
   return words;
 }
 
@@ -182,7 +178,7 @@ export function collectActivity(request: ApiRequest<PersonSession>): CollectionR
     id: prompt_collection_id,
   });
   if (count >= MOST_ACTIVITIES) {
-    throw new ServiceError(400, "This collection is full.", `It has room for ${MOST_ACTIVITIES} activities.`);
+    throw refused("This collection is full.", `It has room for ${MOST_ACTIVITIES} activities.`);
   }
   db.run(
     `INSERT OR IGNORE INTO collected_activity (prompt_collection_id, prompt_id, position)
@@ -215,7 +211,7 @@ export async function editCollection(request: ApiRequest<PersonSession>): Promis
   const resources = form.get("implementation_resources");
   db.transaction(() => {
     // It may have been deleted while the pictures came.
-    if (!collectionRow(service, prompt_collection_id)) throw gone();
+    if (!collectionRow(service, prompt_collection_id)) throw noCollection();
     db.change("activity_collection", {
       prompt_collection_id,
       ...(name !== undefined && { name: shortText(name, "name") }),
@@ -238,7 +234,7 @@ export async function editCollection(request: ApiRequest<PersonSession>): Promis
 /** Links that teachers press later, so only addresses that a browser may open. */
 function readResources(text: string): string {
   const { resources } = parseRecord(text) as { resources?: unknown };
-  if (!Array.isArray(resources)) throw new ServiceError(400, "The request could not be read.");
+  if (!Array.isArray(resources)) throw refused("The request could not be read.");
   return JSON.stringify({
     resources: recordsIn(resources)
       .slice(0, 100)
@@ -255,7 +251,7 @@ function readResources(text: string): string {
 function addressIn(text: unknown): string {
   const address = webAddressOf(text);
   if (text && !address) {
-    throw new ServiceError(400, `“${textOf(text, 100)}” is no web address. It has to begin with https://.`);
+    throw refused(`“${textOf(text, 100)}” is no web address. It has to begin with https://.`);
   }
   return address ?? "";
 }
@@ -267,7 +263,7 @@ function parseRecord(text: string): Record<string, unknown> {
   } catch {
     // Answered below.
   }
-  throw new ServiceError(400, "The request could not be read.");
+  throw refused("The request could not be read.");
 }
 
 /** Activities that came meanwhile stand at the end. */

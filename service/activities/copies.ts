@@ -3,7 +3,7 @@ import type { RecordList } from "../../src/core/records/account";
 import type { Activity } from "../../src/core/records/activity";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, overtaken, refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
 import { copyItem } from "../journal/copy_item";
 import { itemRow } from "../journal/items";
@@ -137,9 +137,7 @@ export function assignToClasses(request: ApiRequest<PersonSession>): AssignedRep
   const { service, db, session } = request;
   const { activity } = copiableActivity(request);
   const assignments = readAssignments(request);
-  if (!assignments.length) {
-    throw new ServiceError(400, "Please choose a class.");
-  }
+  if (!assignments.length) throw refused("Please choose a class.");
   const viewer = { relation: "manager", personId: session.personId } as const;
   const ids = db.transaction(() => {
     const contained = containedActivities(service, activity.prompt_id);
@@ -190,16 +188,14 @@ function readAssignments({ service, db, parameters, session }: ApiRequest<Person
   const start = parameters.number("scheduled_publish_date");
   return Object.entries(maps("assignee_ids_map")).map(([classId, students]) => {
     const row = classRow(db, classId);
-    if (!row) throw new ServiceError(404, "This class no longer exists.", "Please refresh the page.");
+    if (!row) throw gone("This class no longer exists.", "Please refresh the page.");
     allow(managesClass(db, session.personId, classId));
-    if (row.archive_date) {
-      throw new ServiceError(409, `${row.class_name} is archived`, "It takes no new activities.");
-    }
+    if (row.archive_date) throw overtaken(`${row.class_name} is archived`, "It takes no new activities.");
     const usable = usableSkills(db, session.personId, row);
     const publishDate = Math.max(dateIn(starts![classId]) ?? start ?? 0, service.now());
     const dueDate = dateIn(dues![classId]);
     if (dueDate !== undefined && dueDate <= publishDate) {
-      throw new ServiceError(400, "The due date has passed", "Please choose a day after the start date.");
+      throw refused("The due date has passed", "Please choose a day after the start date.");
     }
     return {
       classId,
@@ -226,7 +222,7 @@ export function chosenStudents({ db }: Pick<Service, "db">, classId: string, cho
     { classId, chosen: JSON.stringify(chosen) },
   );
   if (chosen.length && !students.length) {
-    throw new ServiceError(400, "These students have left the class.", "Please choose others.");
+    throw refused("These students have left the class.", "Please choose others.");
   }
   const count = db.count("SELECT count(*) FROM class_student WHERE class_id = @classId", { classId });
   return students.length === count ? [] : students;

@@ -8,7 +8,7 @@ import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
 import { fileNameIn } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused, ServiceError } from "../http/errors";
 import { overwriting, refuseToOverwrite } from "../http/overwriting";
 import type { Parameters } from "../http/parameters";
 import { idsIn } from "../http/json_values";
@@ -141,7 +141,7 @@ export function wantedIds(parameters: Parameters, name: string, stored: string[]
 }
 
 function noName(): ServiceError {
-  return new ServiceError(400, "Activity Name Missing", "Please give this activity a name.");
+  return refused("Activity Name Missing", "Please give this activity a name.");
 }
 
 /** What was stored longer, by Kivora's editors for instance, hinders no other change. */
@@ -151,7 +151,7 @@ function readWords(parameters: Parameters, activity?: ActivityRow): Words {
     const text = parameters.typed(field);
     if (text === undefined) continue;
     if (text.length > Math.max(longest, activity?.[field].length ?? 0)) {
-      throw new ServiceError(400, "This text is too long.", `There is room for ${longest} characters.`);
+      throw refused("This text is too long.", `There is room for ${longest} characters.`);
     }
     words[field] = text;
   }
@@ -189,7 +189,7 @@ function readPosts(
     const itemId = parameters.typed(field);
     if (itemId === undefined || itemId === (activity?.[field] ?? "")) continue;
     const item = itemId && itemRow(db, itemId);
-    if (itemId && !item) throw new ServiceError(404, "The example or template no longer exists.");
+    if (itemId && !item) throw gone("The example or template no longer exists.");
     if (item) {
       const viewer = viewerOfItem(db, session, item);
       allow(!item.is_listed && (viewer?.relation === "author" || viewer?.relation === "editor"));
@@ -312,7 +312,7 @@ export function archiveUntil(request: ApiRequest<PersonSession>): {
   const { service, db, parameters, session } = request;
   const { class_id } = managedClass(request);
   const end = parameters.number("end_date");
-  if (end === undefined) throw new ServiceError(400, "Please choose a day.");
+  if (end === undefined) throw refused("Please choose a day.");
   const limit = Number(featureFlags(service, session.personId)["approval-feed-page-size"]) || 50;
   const ids = db.transaction(() => {
     const rows = db.all<{ prompt_id: string }>(

@@ -3,7 +3,7 @@ import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { isEducator } from "../access/activities";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
 import { allow, type PersonSession, type Session } from "../rights";
 import { photoUrl } from "../people/icons";
@@ -70,8 +70,7 @@ export function loadProfile({ service, db, parameters, session }: ApiRequest<Ses
   public_profile: PublicProfile;
 } {
   const personId = personOfProfile(parameters.text("public_profile_id"));
-  if (!personId || !seesProfile(db, session.personId, personId))
-    throw new ServiceError(404, "This profile no longer exists.");
+  if (!personId || !seesProfile(db, session.personId, personId)) throw gone("This profile no longer exists.");
   return { public_profile: presentProfile(service, personId) };
 }
 
@@ -84,8 +83,7 @@ export async function editProfile(
   const name = parameters.text("name").trim();
   const description = parameters.typed("description") ?? "";
   if (!name || name.length > LONGEST.name || description.length > LONGEST.description) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "This text is too long.",
       `A name has room for ${LONGEST.name} characters, the rest for ${LONGEST.description}.`,
     );
@@ -95,7 +93,7 @@ export async function editProfile(
   const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
   db.transaction(() => {
     // They may have been deleted while the photo came.
-    if (!personRow(db, personId)) throw new ServiceError(404, "This profile no longer exists.");
+    if (!personRow(db, personId)) throw gone("This profile no longer exists.");
     db.put("public_profile", {
       person_id: personId,
       name,

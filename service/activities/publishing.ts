@@ -2,7 +2,7 @@ import type { Activity, EditorialSettings } from "../../src/core/records/activit
 import { ActivityLibraryAudience, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import { activityRow, libraryScopes, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
 import { allow, type PersonSession } from "../rights";
 import { list } from "../http/record_list";
@@ -50,7 +50,7 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
   );
   // Where it stands already it may stay, though the author has left the school.
   const scopes = wanted.filter((id) => own.includes(id) || held.includes(id));
-  if (!scopes.length) throw new ServiceError(400, "Please choose a school.");
+  if (!scopes.length) throw refused("Please choose a school.");
   const changes = readKeywords(parameters, "subjects");
   const isOther = Object.entries(changes).some(([column, value]) => activity[column as "subjects"] !== value);
   db.transaction(() => {
@@ -202,7 +202,7 @@ function partOfLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow, p
   if (activityRow(service, promptId)?.container_id === container_id) return promptId;
   const { activity } = visibleActivity(request, promptId);
   if (activity.lesson_type === "lesson_container" || promptId === container_id) {
-    throw new ServiceError(400, "A lesson can't be part of another", `“${activity.name}” is a whole lesson.`);
+    throw refused("A lesson can't be part of another", `“${activity.name}” is a whole lesson.`);
   }
   const isFree = !activity.class_id && !activity.container_id && activity.author_id === session.personId;
   if (isFree) return promptId;

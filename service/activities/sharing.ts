@@ -4,7 +4,7 @@ import { ActivityResponseStatus } from "../../src/core/records/enums";
 import { FAMILY_EMAIL } from "../../src/core/records/family";
 import { isEducator, schoolLibraries, viewerOfActivity, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused } from "../http/errors";
 import { recordsIn, textOf } from "../http/json_values";
 import { newId } from "../ids";
 import { allow, type PersonSession, type Session } from "../rights";
@@ -140,7 +140,7 @@ export function colleagues({ db, parameters, session }: ApiRequest<PersonSession
   if (!isEducator(db, viewerId)) {
     // Staff have mistyped an id; everybody else shouldn't be here.
     allow(viewerId !== session.personId);
-    throw new ServiceError(404, "Nobody found", `No teacher has the id "${viewerId}".`);
+    throw gone("Nobody found", `No teacher has the id "${viewerId}".`);
   }
   const { schools } = schoolLibraries(db, viewerId);
   const teachers = db.all<{ name: string; first_name: string; email: string }>(
@@ -170,13 +170,9 @@ export function inviteTeachers(request: ApiRequest<PersonSession>): void {
     const address = textOf(email, 200)?.trim();
     return address && FAMILY_EMAIL.test(address) ? { address, name: textOf(name, 200) ?? "" } : [];
   });
-  if (!teachers.length) throw new ServiceError(400, "Please choose a teacher.");
+  if (!teachers.length) throw refused("Please choose a teacher.");
   if (teachers.length > MOST_INVITES) {
-    throw new ServiceError(
-      400,
-      "These are too many at once.",
-      `Please choose up to ${MOST_INVITES} teachers.`,
-    );
+    throw refused("These are too many at once.", `Please choose up to ${MOST_INVITES} teachers.`);
   }
   const { display_name } = personRow(db, personId)!;
   endInvitePause(service, personId);

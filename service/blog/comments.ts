@@ -1,7 +1,7 @@
 import type { CommentsReply } from "../../src/core/records/item";
 import { isRecaptchaToken, useRecaptchaToken } from "../accounts/recaptcha";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import { addBlogComment, keepComment } from "../journal/comments";
 import { actor, allow, person } from "../rights";
 import { postOnBlog } from "./posts";
@@ -23,10 +23,10 @@ export async function commentAsVisitor(request: ApiRequest): Promise<CommentsRep
   allow(isOnOwnPage(request));
   const post = postOnBlog(request);
   const visitor_name = parameters.typed("anonymous_author_name")?.slice(0, LONGEST_NAME);
-  if (!visitor_name) throw new ServiceError(400, "Please enter your name.");
+  if (!visitor_name) throw refused("Please enter your name.");
   const recaptcha = parameters.optionalText("g_recaptcha_response");
   if (!isRecaptchaToken(service, recaptcha)) {
-    throw new ServiceError(400, "Further action required", "Please complete the ReCAPTCHA.");
+    throw refused("Further action required", "Please complete the ReCAPTCHA.");
   }
   useRecaptchaToken(recaptcha);
   const writer = { visitor_name, is_blog_comment: true };

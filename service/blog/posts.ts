@@ -10,7 +10,7 @@ import type { ItemRow } from "../access/posts";
 import { presentBlog, type BlogRow } from "../classes/blogs/class_blog";
 import { DAY, daysOf } from "../days";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, ServiceError } from "../http/errors";
 import { countDays } from "../journal/calendar";
 import { readPage } from "../journal/feeds";
 import { itemRow } from "../journal/items";
@@ -93,7 +93,7 @@ export function postOnBlog(request: ApiRequest): Reading & { item: ItemRow } {
 }
 
 function notShown(): ServiceError {
-  return new ServiceError(404, "This post isn't shown at the moment.");
+  return gone("This post isn't shown at the moment.");
 }
 
 /** Whose posts are on it. */

@@ -4,7 +4,7 @@ import { blogRow, type BlogRow } from "../classes/blogs/class_blog";
 import { isBlogOff } from "../classes/blogs/connections";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { invalidSession, ServiceError } from "../http/errors";
+import { gone, invalidSession, ServiceError } from "../http/errors";
 import type { Session } from "../rights";
 import { classSettings } from "../people/class_settings";
 import { classRow } from "../people/rows";
@@ -41,8 +41,7 @@ export function blogOfClass(db: Database, classId: string | null): BlogRow | und
 /** One that is there for the public, with or without a password. */
 export function publicBlog({ db }: ApiRequest, blog: BlogRow | undefined): BlogRow {
   if (blog && !isBlogOff(db, blog)) return blog;
-  throw new ServiceError(
-    404,
+  throw gone(
     "This blog isn't here.",
     "There is no blog at this address, or its class has switched it off. Please check the address.",
   );
@@ -69,13 +68,13 @@ function publicViewer({ db }: ApiRequest, { class_id }: BlogRow): Viewer {
 function readInApp(request: ApiRequest, blog: BlogRow | undefined): Reading {
   const { db, session } = request;
   if (!session) throw invalidSession();
-  if (!blog) throw new ServiceError(404, "This blog no longer exists.");
+  if (!blog) throw gone("This blog no longer exists.");
   if (!seesClass(db, session, blog.class_id)) {
     checkConnection(request, session, blog);
     return { blog, viewer: publicViewer(request, blog) };
   }
   if (isBlogOff(db, blog) && !managesClass(db, session.personId, blog.class_id)) {
-    throw new ServiceError(404, "Your class blog has not been enabled.");
+    throw gone("Your class blog has not been enabled.");
   }
   // Those of its own class keep their tools there.
   const own = viewersOf(db, session, blog.class_id).find(({ relation }) =>
@@ -94,7 +93,7 @@ function checkConnection({ db, parameters }: ApiRequest, session: Session, blog:
     .filter(({ class_id }) => seesClass(db, session, class_id));
   const classId = parameters.optionalText("class_id");
   const connection = connections.find(({ class_id }) => class_id === classId) ?? connections[0];
-  if (!connection || isBlogOff(db, blog)) throw new ServiceError(404, "This blog isn't shown at the moment.");
+  if (!connection || isBlogOff(db, blog)) throw gone("This blog isn't shown at the moment.");
   if (blog.password_enabled && connection.password_version !== blog.password_version) {
     throw new ServiceError(
       BLOG_ERRORS.passwordChanged,

@@ -1,7 +1,7 @@
 import type { DownloadResult, TaskInfo } from "../../src/core/records/tasks";
 import { inBackground, repeat } from "../background";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { replyInPieces } from "../http/reply_in_pieces";
 import { newId } from "../ids";
 import type { Mail } from "../outbox";
@@ -221,7 +221,7 @@ export function waitingTasks({ service, db, parameters, session }: ApiRequest<Pe
 /** What was made for administrators of a school shows its people, so it ends with their right. */
 function ownTask({ service, db, parameters, session }: ApiRequest<PersonSession>): TaskRow {
   const task = findTask(service, parameters.text("task_info_id"));
-  if (!task) throw new ServiceError(404, "This task no longer exists.");
+  if (!task) throw gone("This task no longer exists.");
   const { person_id, org_id } = task;
   allow(person_id === session.personId && (org_id === null || administersSchool(db, person_id, org_id)));
   return task;

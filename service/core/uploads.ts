@@ -5,7 +5,7 @@ import type { AssetUploadGrant } from "../../src/core/records/uploads";
 import { knownExtension } from "../files/file_types";
 import { fileUrl, grantFile, isFileName, storeFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused, ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { seesClass } from "../people/rights";
 import type { Service } from "../service";
@@ -20,7 +20,7 @@ export function requestUpload({ service, db, parameters, session }: ApiRequest<S
   const classId = parameters.optionalText("class_id");
   allow(!classId || seesClass(db, session, classId));
   const extension = knownExtension(parameters.text("file_extension"));
-  if (!extension) throw new ServiceError(400, "Kivora can't take this kind of file.");
+  if (!extension) throw refused("Kivora can't take this kind of file.");
   refuseHoard(service, {
     person_id: session.personId ?? null,
     class_id: classId ?? (session.kind === "class" ? session.classId : null),

@@ -1,4 +1,4 @@
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import { pauseAfter } from "../pauses";
 import { pictureExtension } from "./file_types";
 import type { FileOrigin } from "./stored_files";
@@ -9,9 +9,7 @@ export async function storePicture(origin: FileOrigin, base64: string): Promise<
   await pauseAfter(base64.length);
   const bytes = decode(base64);
   const extension = pictureExtension(bytes);
-  if (extension !== "jpg" && extension !== "png") {
-    throw new ServiceError(400, "Please choose a JPG or PNG picture.");
-  }
+  if (extension !== "jpg" && extension !== "png") throw refused("Please choose a JPG or PNG picture.");
   return keepBytes(origin, extension, bytes);
 }
 

@@ -6,7 +6,7 @@ import type { Access, Session } from "../rights";
 import { pauseAfter, takeTurn } from "../pauses";
 import type { Service } from "../service";
 import { actFor, findSession, type Device } from "../sessions";
-import { invalidSession, isRefusal, NoAccess, NotFound, ServiceError, tooMuch } from "./errors";
+import { invalidSession, isRefusal, NoAccess, NotFound, refused, ServiceError, tooMuch } from "./errors";
 import { readFormText } from "./form_text";
 import { isRecord, readJson } from "./json_values";
 import { KeptAnswers } from "./kept_answers";
@@ -192,7 +192,7 @@ async function readParameters(context: Context, most: number): Promise<Parameter
     await pauseAfter(body.length);
     if (/^\s*\{/.test(body.toString("latin1", 0, 100))) {
       const record = readJson(new TextDecoder().decode(body));
-      if (!isRecord(record)) throw new ServiceError(400, "The request could not be read.");
+      if (!isRecord(record)) throw refused("The request could not be read.");
       for (const entry of Object.entries(record)) values.push(entry);
     } else {
       for (const field of readFormText(body)) values.push(field);

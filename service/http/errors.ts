@@ -7,10 +7,7 @@ export interface ErrorDict {
   [detail: string]: unknown;
 }
 
-/**
- * A refusal with words for the person. It goes out in the reply envelope with HTTP 200. The page goes by its code: with 404 what
- * it is about has gone, with 409 something has come in between, and with 400 people may correct what they said, which stays.
- */
+/** A refusal with words for the person. It goes out in the reply envelope with HTTP 200. The page goes by its code. */
 export class ServiceError extends Error {
   readonly errorDict: ErrorDict;
 
@@ -19,6 +16,17 @@ export class ServiceError extends Error {
     this.errorDict = { error_code: code, error_title: title, error_message: message, ...details };
   }
 }
+
+type Words = [title: string, message?: string, details?: Partial<ErrorDict>];
+
+/** People may correct what they said: it stays in its field. */
+export const refused = (...words: Words) => new ServiceError(400, ...words);
+
+/** What it is about isn't there, or no more. */
+export const gone = (...words: Words) => new ServiceError(404, ...words);
+
+/** Something has come in between. */
+export const overtaken = (...words: Words) => new ServiceError(409, ...words);
 
 /** A valid session that lacks the right: HTTP 403. */
 export class NoAccess extends Error {}

@@ -3,7 +3,7 @@ import type { Context } from "hono";
 import { DONE_LONG_AGO } from "../../src/core/records/errors";
 import type { Fate } from "../../src/core/records/fate";
 import type { Service } from "../service";
-import { isRefusal, ServiceError } from "./errors";
+import { isRefusal, overtaken, refused, ServiceError } from "./errors";
 
 /** Seconds. Work that a page has begun goes on the next morning. */
 const KEPT_FOR = 24 * 3600;
@@ -37,7 +37,7 @@ export class KeptAnswers {
     while (this.#running.has(name)) await this.#running.get(name);
     const fate = this.#find(name);
     if (fate?.fate === "done") return fate.answer as Answer;
-    if (fate) throw new ServiceError(409, "This came too late.", "Please try again.");
+    if (fate) throw overtaken("This came too late.", "Please try again.");
     let end = () => {};
     this.#running.set(name, new Promise((resolve) => (end = resolve)));
     try {
@@ -50,7 +50,7 @@ export class KeptAnswers {
 
   tell(context: Context, asker: string): Fate {
     const name = this.#nameOf(context);
-    if (!name) throw new ServiceError(400, "The request could not be read.", "A key is needed.");
+    if (!name) throw refused("The request could not be read.", "A key is needed.");
     if (this.#running.has(name)) return { fate: "at work" };
     const fate = this.#find(name);
     if (!fate) this.#keep(name, asker);

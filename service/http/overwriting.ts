@@ -1,4 +1,4 @@
-import { ServiceError } from "./errors";
+import { overtaken, ServiceError } from "./errors";
 import type { Parameters } from "./parameters";
 
 /**
@@ -22,5 +22,5 @@ export function refuseToOverwrite<Field extends string>(
 
 export function overwriting(theirs: Record<string, string> = {}): ServiceError {
   const details = { is_overwriting: true, theirs };
-  return new ServiceError(409, "This has changed.", "Please look at it again.", details);
+  return overtaken("This has changed.", "Please look at it again.", details);
 }

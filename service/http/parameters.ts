@@ -1,4 +1,4 @@
-import { ServiceError, tooMuch } from "./errors";
+import { refused, ServiceError, tooMuch } from "./errors";
 import { isRecord, readJson } from "./json_values";
 
 const DEEPEST = 20;
@@ -34,7 +34,7 @@ export class Parameters {
 
   text(name: string, longest?: number): string {
     const value = this.optionalText(name, longest);
-    if (value === undefined) throw new ServiceError(400, "Something is missing.", `"${name}" is needed.`);
+    if (value === undefined) throw refused("Something is missing.", `"${name}" is needed.`);
     return value;
   }
 
@@ -134,7 +134,7 @@ export class Parameters {
 }
 
 function unreadable(name: string): ServiceError {
-  return new ServiceError(400, "The request could not be read.", `"${name}" is both a text and a record.`);
+  return refused("The request could not be read.", `"${name}" is both a text and a record.`);
 }
 
 function container(firstKey: string): Nested {

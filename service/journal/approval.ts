@@ -8,7 +8,7 @@ import type {
 } from "../../src/core/records/item";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { overtaken, ServiceError } from "../http/errors";
 import { recordsIn } from "../http/json_values";
 import { allow, type PersonSession } from "../rights";
 import { managesClass, sharesDevice } from "../people/rights";
@@ -106,8 +106,8 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
 
 function hasChanged(count = 1): ServiceError {
   return count > 1
-    ? new ServiceError(409, "These posts have changed.", "Please refresh the page and look at them again.")
-    : new ServiceError(409, "This has changed.", "Please look at it again.");
+    ? overtaken("These posts have changed.", "Please refresh the page and look at them again.")
+    : overtaken("This has changed.", "Please look at it again.");
 }
 
 export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord } {
@@ -122,7 +122,7 @@ export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord
     item.is_on_blog && "This post will also be removed from the class blog.",
   ].filter(Boolean);
   if (warnings.length && (parameters.optionalFlag("check_warnings") ?? true)) {
-    throw new ServiceError(409, "Send Back as Draft", warnings.join(" "), {
+    throw overtaken("Send Back as Draft", warnings.join(" "), {
       is_warning: true,
       error_alert_button: { title: "Send Back", action: "continue" },
     });

@@ -4,7 +4,7 @@ import { checkMayComment, isTrustedToComment, seesComment } from "../access/comm
 import type { ItemRow } from "../access/posts";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused } from "../http/errors";
 import { newId } from "../ids";
 import { allow, type Actor } from "../rights";
 import { takeFiles } from "./item_files";
@@ -41,7 +41,7 @@ export async function keepComment(
   const audio = isVoice ? await receiveVoice(request, item) : undefined;
   const comment_id = newId("comment");
   db.transaction(() => {
-    if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
+    if (!itemRow(db, item.item_id)) throw gone("This post no longer exists.");
     refuseFlood(db, item, writer);
     db.put("item_comment", {
       comment_id,
@@ -74,12 +74,8 @@ function refuseFlood(db: Database, { item_id }: ItemRow, { author_id }: Writer):
   );
   if (count < MOST_COMMENTS) return;
   throw author_id
-    ? new ServiceError(400, "You have written very much here.", "Please go on with another post.")
-    : new ServiceError(
-        400,
-        "Many comments wait here already.",
-        "Please try again when the teacher has read them.",
-      );
+    ? refused("You have written very much here.", "Please go on with another post.")
+    : refused("Many comments wait here already.", "Please try again when the teacher has read them.");
 }
 
 export function editComment(request: ApiRequest<Actor>): ItemComment {
@@ -108,7 +104,7 @@ export function deleteComment(request: ApiRequest<Actor>): CommentsReply {
 export function requestedComment(request: ApiRequest<Actor>) {
   const { service, parameters } = request;
   const [row] = readComments(service, [parameters.text("comment_id")]);
-  if (!row) throw new ServiceError(404, "This comment no longer exists.");
+  if (!row) throw gone("This comment no longer exists.");
   const { item, viewer } = visibleItem(request, row.item_id);
   allow(seesComment(viewer, row));
   return { comment: presentComment(service, viewer, row), item, viewer };
@@ -117,7 +113,7 @@ export function requestedComment(request: ApiRequest<Actor>) {
 /** What somebody says to a post. Never cut: they would lose its end without a word. */
 export function writtenText({ parameters }: ApiRequest, name: string): string {
   const text = parameters.typed(name) ?? "";
-  if (!text) throw new ServiceError(400, "Please write something first.");
+  if (!text) throw refused("Please write something first.");
   if (text.length <= MAX_TEXT_LENGTH) return text;
-  throw new ServiceError(400, "This text is too long.", `It can have up to ${MAX_TEXT_LENGTH} characters.`);
+  throw refused("This text is too long.", `It can have up to ${MAX_TEXT_LENGTH} characters.`);
 }

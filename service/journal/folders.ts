@@ -3,7 +3,7 @@ import { TEACHERS_FOLDERS } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused } from "../http/errors";
 import { newId } from "../ids";
 import { allow, type PersonSession, type Session } from "../rights";
 import { managedClass } from "../people/requested_class";
@@ -82,7 +82,7 @@ export function editFolder(request: ApiRequest<PersonSession>): FolderReply {
   const tagId = ownFolder(request);
   // What isn't sent stays: a co-teacher may be at the same folder.
   const name = parameters.typed("tag_name")?.slice(0, 200);
-  if (name === "") throw new ServiceError(400, "Please enter a name for the folder!");
+  if (name === "") throw refused("Please enter a name for the folder!");
   db.run(
     `UPDATE class_tag SET tag_name = coalesce(@name, tag_name), tag_color = coalesce(@color, tag_color)
      WHERE tag_id = @tagId`,
@@ -107,7 +107,7 @@ function ownFolder({ db, parameters, session }: ApiRequest<PersonSession>): stri
   const [classId, tagId] = [parameters.text("class_id"), parameters.text("tag_id")];
   allow(managesClass(db, session.personId, classId));
   if (!db.has("SELECT 1 FROM class_tag WHERE tag_id = @tagId AND class_id = @classId", { tagId, classId })) {
-    throw new ServiceError(404, "This folder no longer exists.");
+    throw gone("This folder no longer exists.");
   }
   return tagId;
 }

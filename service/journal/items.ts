@@ -2,7 +2,7 @@ import type { ItemPermissions } from "../../src/core/records/item";
 import { permissionsFor, viewerOfItem, viewersOf, type ItemRow, type Viewer } from "../access/posts";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { invalidSession, ServiceError } from "../http/errors";
+import { gone, invalidSession, overtaken } from "../http/errors";
 import { allow, type Session } from "../rights";
 
 export interface PageRow {
@@ -76,11 +76,11 @@ type ItemRequest<Who extends Session | null> = Pick<ApiRequest<Who>, "db" | "par
 export function visibleItem(request: ItemRequest<Session | null>, itemId?: string): SeenItem {
   const { db, parameters, session } = request;
   const item = itemRow(db, itemId ?? parameters.text("item_id"));
-  if (!item) throw new ServiceError(404, "This post no longer exists.");
+  if (!item) throw gone("This post no longer exists.");
   const viewer = viewerOfItem(db, session, item, parameters.optionalText("share_token"));
   if (!viewer && !session) throw invalidSession();
   if (!viewer && viewersOf(db, session, item.class_id).some(({ relation }) => relation !== "colleague")) {
-    throw new ServiceError(404, "This post isn't shown at the moment.", "", { is_hidden: true });
+    throw gone("This post isn't shown at the moment.", "", { is_hidden: true });
   }
   allow(viewer !== undefined);
   return { item, viewer, permissions: permissionsFor(viewer, item, taggedPeople(db, item.item_id)) };
@@ -91,8 +91,7 @@ export function permittedItem(request: ItemRequest<Session>, permission: keyof I
   const seen = visibleItem(request);
   if (!seen.permissions[permission]) {
     // The page offers only what is permitted, so the post or the settings of its class have changed since.
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "This isn't possible any more",
       "The post or its class has changed. Please refresh the page.",
     );

@@ -8,7 +8,7 @@ import { featureFlags } from "../core/feature_flags";
 import { withPicture } from "../files/pictures";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { overtaken, refused, ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { OLDEST_PINS, warnOfOldestPin } from "../people/pins";
 import type { Service } from "../service";
@@ -56,11 +56,11 @@ export function deleteItem(request: ApiRequest<Session>): void {
   if (!item) return;
   // A second tab may still show it as part of a draft.
   if (conversationsHolding(request.db, item.item_id).length) {
-    throw new ServiceError(409, "This post was sent with a message.", "Please remove the message instead.");
+    throw overtaken("This post was sent with a message.", "Please remove the message instead.");
   }
   // Its editor may think that it was given up, where the reply to the last save got lost.
   if (isPartOfActivity(request.db, item.item_id)) {
-    throw new ServiceError(409, "This post is part of an activity.", "Please remove it there.");
+    throw overtaken("This post is part of an activity.", "Please remove it there.");
   }
   request.db.remove("item", { item_id: item.item_id });
 }
@@ -117,7 +117,7 @@ export function pinItem(request: ApiRequest<PersonSession>) {
   const { service, db, parameters } = request;
   const { item, viewer } = managedItem(request);
   if (item.approval_status !== APPROVAL_STATUS.APPROVED) {
-    throw new ServiceError(409, "This post can't be pinned.", "Please approve it first.");
+    throw overtaken("This post can't be pinned.", "Please approve it first.");
   }
   const surplus = db.all<ItemRow>(
     `SELECT * FROM item WHERE class_id = @classId AND is_listed = 1 AND is_pinned = 1 AND item_id != @itemId
@@ -152,8 +152,7 @@ export const publishToBlog =
     const { service, db } = request;
     const { item, viewer } = permittedItem(request, "can_blog");
     if (isPublished && item.is_private) {
-      throw new ServiceError(
-        400,
+      throw refused(
         "Cannot Publish Private Items to Blog",
         "Please remove this item from the Private (Teacher Only) folder and then publish to the blog.",
       );

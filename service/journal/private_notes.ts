@@ -2,7 +2,7 @@ import type { RecordList } from "../../src/core/records/account";
 import type { PrivateNote } from "../../src/core/records/item";
 import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { list } from "../http/record_list";
 import { newId } from "../ids";
@@ -69,7 +69,7 @@ export async function addPrivateNote(request: ApiRequest<PersonSession>): Promis
 
 export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
   const { private_note_id, audio } = ownNote(request);
-  if (audio) throw new ServiceError(400, "A recording has no text.");
+  if (audio) throw refused("A recording has no text.");
   request.db.change("private_note", { private_note_id, text: writtenText(request, "text") });
   return { private_note: presentNote(request.service, noteRow(request, private_note_id)) };
 }
@@ -88,7 +88,7 @@ function ownNote(request: ApiRequest<PersonSession>): NoteRow {
 
 function noteRow({ db }: ApiRequest<PersonSession>, noteId: string): NoteRow {
   const note = db.get<NoteRow>(`${NOTES} WHERE private_note_id = @noteId`, { noteId });
-  if (!note) throw new ServiceError(404, "This note no longer exists.");
+  if (!note) throw gone("This note no longer exists.");
   return note;
 }
 

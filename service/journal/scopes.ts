@@ -3,7 +3,7 @@ import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
 import { SEES, viewersOf, viewerValues, type ItemRow, type Relation, type Viewer } from "../access/posts";
 import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { classRow, personRow, type ClassRow } from "../people/rows";
 import { isFamilyOf, managesStudent } from "../people/rights";
@@ -31,7 +31,7 @@ export const SHOWS_SKILLS = `item.approval_status IN (${APPROVAL_STATUS.APPROVED
 /** The strongest of what somebody is to the class that a request names. */
 export function classViewer({ db, parameters, session }: ScopeRequest): Viewer {
   const classId = parameters.text("class_id");
-  if (!classRow(db, classId)) throw new ServiceError(404, "This class no longer exists.");
+  if (!classRow(db, classId)) throw gone("This class no longer exists.");
   const [viewer] = viewersOf(db, session, classId);
   allow(viewer !== undefined && viewer.relation !== "colleague");
   return viewer;

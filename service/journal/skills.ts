@@ -6,7 +6,7 @@ import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/recor
 import { folded } from "../../src/core/utils/search_text";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, refused } from "../http/errors";
 import { recordsIn } from "../http/json_values";
 import { refuseToOverwrite } from "../http/overwriting";
 import { newId } from "../ids";
@@ -154,16 +154,12 @@ export function updateAssessments(request: ApiRequest<PersonSession>): { item: I
     // A co-teacher's skill that is on the post already can be rated, too.
     const usable = new Set([...usableSkills(db, session.personId, viewer.classRow!), ...present]);
     for (const { skill_id, ...rating } of idsOf(change.updates)) {
-      if (!skill_id || !usable.has(skill_id)) throw new ServiceError(404, "This skill no longer exists.");
+      if (!skill_id || !usable.has(skill_id)) throw gone("This skill no longer exists.");
       rateItem(service, viewer.settings, { item_id, skill_id }, rating);
     }
     const count = db.count("SELECT count(*) FROM item_skill WHERE item_id = @item_id", { item_id });
     if (count > MOST_SKILLS) {
-      throw new ServiceError(
-        400,
-        "Max Skills Reached",
-        `An item may have a maximum of ${MOST_SKILLS} skills.`,
-      );
+      throw refused("Max Skills Reached", `An item may have a maximum of ${MOST_SKILLS} skills.`);
     }
   });
   return { item: presentItem(service, itemRow(db, item_id)!, viewer, {}) };
@@ -310,7 +306,7 @@ function refuseTakenCode(db: Database, orgId: string, code: string, skillId?: st
       "SELECT 1 FROM skill WHERE org_id = @orgId AND code = @code COLLATE NOCASE AND skill_id IS NOT @skillId",
       { orgId, code, skillId },
     );
-  if (isTaken) throw new ServiceError(400, "Quick Code Taken", "Another skill of your school has this code.");
+  if (isTaken) throw refused("Quick Code Taken", "Another skill of your school has this code.");
 }
 
 export const archiveSkill =
@@ -327,7 +323,7 @@ function skillFields({ parameters }: Pick<ApiRequest, "parameters">, stored?: Sk
     FIELDS.map((field) => [field, (parameters.typed(field) ?? stored?.[field] ?? "").slice(0, 1000)]),
   ) as Record<(typeof FIELDS)[number], string>;
   if (!fields.name && !fields.code) {
-    throw new ServiceError(400, "Name or Quick Code Required", "Skills require either a name or quick code.");
+    throw refused("Name or Quick Code Required", "Skills require either a name or quick code.");
   }
   const grade = parameters.optionalText("grade") ?? stored?.grade_level ?? "All";
   return { ...fields, grade_level: grade.slice(0, 20) };
@@ -335,7 +331,7 @@ function skillFields({ parameters }: Pick<ApiRequest, "parameters">, stored?: Sk
 
 function skillRow(db: Database, skillId: string): SkillRow {
   const row = db.get<SkillRow>("SELECT * FROM skill WHERE skill_id = @skillId", { skillId });
-  if (!row) throw new ServiceError(404, "This skill no longer exists.");
+  if (!row) throw gone("This skill no longer exists.");
   return row;
 }
 

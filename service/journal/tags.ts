@@ -2,7 +2,7 @@ import type { ItemRecord } from "../../src/core/records/item";
 import { TEACHER_PRIVATE_TAG_ID, TEACHERS_FOLDERS } from "../../src/core/records/item";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
 import { allow, type Session } from "../rights";
 import { isStudentOf } from "../people/rights";
@@ -43,8 +43,7 @@ export function tagWithFolders(db: Database, itemId: string, added: string[], re
     );
   }
   if (added.includes(TEACHER_PRIVATE_TAG_ID) && itemRow(db, itemId)!.is_on_blog) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "Cannot Add Blog Items to Private Folder",
       "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
     );
@@ -86,7 +85,7 @@ export function updateCreateDate(request: ApiRequest<Session>): ChangedItem {
   const date = parameters.number("create_date");
   // The time of the day isn't limited, so a date may lie a few hours ahead.
   if (date === undefined || date < EARLIEST - DAY || date > service.now() + DAY) {
-    throw new ServiceError(400, "A post can't have this date.");
+    throw refused("A post can't have this date.");
   }
   changeItem(db, item.item_id, { create_date: date });
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };

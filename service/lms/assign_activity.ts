@@ -5,7 +5,7 @@ import { teachersLaunch, type LaunchRow } from "../accounts/launches";
 import { copiableActivity } from "../activities/activities";
 import { containedActivities, copyActivity } from "../activities/copies";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { overtaken } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { managesClass } from "../people/rights";
 import type { Service } from "../service";
@@ -25,12 +25,12 @@ export function assignActivity(request: ApiRequest<PersonSession>): LtiAssignAct
   const launch = teachersLaunch(request);
   const { class_id } = launchClass(request);
   if (!class_id || !launch.return_url) {
-    throw new ServiceError(409, "This course can't take an activity now", "Please begin there again.");
+    throw overtaken("This course can't take an activity now", "Please begin there again.");
   }
   allow(managesClass(db, session.personId, class_id));
   const { activity } = copiableActivity(request);
   if (containedActivities(service, activity.prompt_id).length) {
-    throw new ServiceError(409, "This is a whole lesson", "Please choose one of its activities.");
+    throw overtaken("This is a whole lesson", "Please choose one of its activities.");
   }
   const assigned = db.transaction(() => assignOnce(request, launch, activity, class_id));
   return {

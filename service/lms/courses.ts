@@ -2,7 +2,7 @@ import type { LtiLaunchClass, LtiTeacherInfo } from "../../src/core/records/lms"
 import { teachersLaunch, type LaunchRow } from "../accounts/launches";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { overtaken } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { districtSettings } from "../people/district_settings";
 import { list } from "../http/record_list";
@@ -26,8 +26,7 @@ export function launchClass(request: ApiRequest<PersonSession>): LtiLaunchClass 
   const launch = teachersLaunch(request);
   const row = classOfCourse(db, launch);
   if (row && !managesClass(db, session.personId, row.class_id)) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "This course belongs to somebody else's class",
       `It is connected to ${row.class_name}. Its teacher can make you a co-teacher there.`,
     );
@@ -65,8 +64,7 @@ export function connectClass(request: ApiRequest<PersonSession>): void {
   const connected = classOfCourse(db, launch);
   // Somebody else may have been faster; their students work there already.
   if (connected && !managesClass(db, session.personId, connected.class_id)) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "This course is connected already",
       `It belongs to ${connected.class_name}. Its teacher can make you a co-teacher there.`,
     );

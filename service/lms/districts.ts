@@ -1,6 +1,6 @@
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { NotFound, ServiceError } from "../http/errors";
+import { NotFound, overtaken, refused } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { administeredDistrict } from "../people/administered_district";
 import type { CustomClaims } from "./claims";
@@ -22,8 +22,7 @@ export function registeredDistrict(db: Database, issuer: string, clientId: strin
     { issuer, clientId },
   );
   if (registered) return registered.district_id;
-  throw new ServiceError(
-    400,
+  throw refused(
     "Your learning platform isn't connected to Kivora",
     "Your district's administrator can connect it on Kivora's page for the district.",
   );
@@ -72,7 +71,7 @@ export function registerPlatform(request: ApiRequest<PersonSession>): Partial<Re
   const client_id = parameters.text("client_id").trim();
   const address = parameters.text("domain_url").trim();
   if (!client_id || !isWebAddress(address)) {
-    throw new ServiceError(400, "This is no address of a learning platform", "It begins with https://");
+    throw refused("This is no address of a learning platform", "It begins with https://");
   }
   // People copy the address of the page on which they are.
   const registration = { issuer: new URL(address).origin, client_id };
@@ -82,11 +81,7 @@ export function registerPlatform(request: ApiRequest<PersonSession>): Partial<Re
       registration,
     );
     if (known && known.district_id !== district_id) {
-      throw new ServiceError(
-        409,
-        "Another district has connected this platform",
-        "Please check the client ID.",
-      );
+      throw overtaken("Another district has connected this platform", "Please check the client ID.");
     }
     db.put("lms_registration", { ...registration, district_id, create_date: service.now() });
     return known ? {} : registration;

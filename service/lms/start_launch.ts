@@ -5,7 +5,7 @@ import { isMarked, type LaunchRow } from "../accounts/launches";
 import { signInPerson } from "../accounts/signed_in";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone, ServiceError } from "../http/errors";
 import { rolesOf } from "../people/roles";
 import { isStudentOf, managesClass } from "../people/rights";
 import type { Service } from "../service";
@@ -164,9 +164,7 @@ function continuePathOf(
   if (item_id) return `/lti/item/${encodeURIComponent(item_id)}`;
   if (!prompt_id) return undefined;
   const activity = activityRow(service, prompt_id);
-  if (!activity?.class_id) {
-    throw new ServiceError(404, "This activity no longer exists", "Its teacher may have deleted it.");
-  }
+  if (!activity?.class_id) throw gone("This activity no longer exists", "Its teacher may have deleted it.");
   if (activity.state === "scheduled" && role !== "teacher") {
     const day = new Date(activity.publish_date * 1000).toLocaleDateString("en", {
       weekday: "long",

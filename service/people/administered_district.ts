@@ -1,5 +1,5 @@
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { districtRow } from "./rows";
 import { administersDistrict } from "./rights";
@@ -13,6 +13,6 @@ export function administeredDistrict({
   const districtId = parameters.text("district_id");
   allow(administersDistrict(db, session.personId, districtId));
   // Kivora's staff may administer any.
-  if (!districtRow(db, districtId)) throw new ServiceError(404, "This district no longer exists.");
+  if (!districtRow(db, districtId)) throw gone("This district no longer exists.");
   return districtId;
 }

@@ -1,5 +1,5 @@
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { orgRow } from "./rows";
 import { administersSchool, isStaff } from "./rights";
@@ -12,9 +12,7 @@ export function administeredSchool({
 }: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): string {
   const orgId = parameters.text("org_id");
   // Kivora's staff may administer any, and are told of one that has gone.
-  if (isStaff(db, session.personId) && !orgRow(db, orgId)) {
-    throw new ServiceError(404, "This school no longer exists.");
-  }
+  if (isStaff(db, session.personId) && !orgRow(db, orgId)) throw gone("This school no longer exists.");
   allow(administersSchool(db, session.personId, orgId));
   return orgId;
 }

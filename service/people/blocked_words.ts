@@ -1,5 +1,5 @@
 import type { Database } from "../database/database";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 
 /** The first is for links, codes, and the names of schools and blogs; the second for messages. */
 export const BLOCKLISTS = ["default_bad_words", "gc_bad_words"] as const;
@@ -49,11 +49,7 @@ function standsAlone(text: string, word: string): boolean {
 /** For what everybody will read. A name that stands there already may stay. */
 export function refuseBlockedName(db: Database, name: string | undefined, before?: string): void {
   if (!name || name === before || !hasBlockedWord(db, "default_bad_words", name)) return;
-  throw new ServiceError(
-    400,
-    "Please choose another name.",
-    `"${name}" has words that don't belong in a classroom.`,
-  );
+  throw refused("Please choose another name.", `"${name}" has words that don't belong in a classroom.`);
 }
 
 /** A code has no ends of words, so here a word counts wherever it stands. */

@@ -1,5 +1,5 @@
 import type { ClassSettings } from "../../src/core/records/school";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import type { Session } from "../rights";
 import type { Database } from "../database/database";
@@ -97,7 +97,7 @@ export function changedClassSettings(parameters: Parameters): Partial<ClassSetti
     const value =
       typeof usual === "boolean" ? parameters.flag(name) : usual.find((choice) => String(choice) === typed);
     if (value === undefined) {
-      throw new ServiceError(400, "This setting has no such value.", `"${name}" can't be "${typed}".`);
+      throw refused("This setting has no such value.", `"${name}" can't be "${typed}".`);
     }
     changes[key] = value;
   }

@@ -1,7 +1,7 @@
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import type { Database } from "../database/database";
-import { ServiceError } from "../http/errors";
+import { overtaken, refused, ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { ClassRow } from "./rows";
@@ -55,11 +55,7 @@ export function addStudents({ db, now }: Service, classId: string, personIds: st
       { classId, ids },
     );
     if (isTeacher) {
-      throw new ServiceError(
-        400,
-        "Teachers can't be students of their own class.",
-        "Please use a student's account.",
-      );
+      throw refused("Teachers can't be students of their own class.", "Please use a student's account.");
     }
     // In one go, as a teacher may bring twenty courses.
     const joined = db.column(
@@ -87,7 +83,7 @@ export function addStudents({ db, now }: Service, classId: string, personIds: st
 
 export function refuseFullClass(count: number): void {
   if (count <= MOST_STUDENTS) return;
-  throw new ServiceError(400, "This class is full.", `A class has room for ${MOST_STUDENTS} students.`);
+  throw refused("This class is full.", `A class has room for ${MOST_STUDENTS} students.`);
 }
 
 /**
@@ -115,8 +111,7 @@ export function removeTeacherOf(
           { org_id, teacherId },
         )?.person_id;
   if (isLast && !successor) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "This class has no other teacher.",
       "Please invite another teacher first, or archive the class.",
     );

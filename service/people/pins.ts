@@ -1,4 +1,4 @@
-import { ServiceError } from "../http/errors";
+import { overtaken } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 
 const MOST_PINS = 3;
@@ -15,8 +15,7 @@ export function warnOfOldestPin(
   pinned: keyof typeof PLURALS,
 ): void {
   if (!surplus.length || !(parameters.optionalFlag("check_warnings") ?? true)) return;
-  throw new ServiceError(
-    409,
+  throw overtaken(
     `Pin This ${pinned}`,
     `A class can have ${MOST_PINS} pinned ${PLURALS[pinned]}. The oldest one will be unpinned.`,
     { is_warning: true, error_alert_button: { title: "Pin", action: "continue" } },

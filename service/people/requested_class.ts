@@ -1,5 +1,5 @@
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { classRow, type ClassRow } from "./rows";
 import { managesClass, seesClass } from "./rights";
@@ -10,7 +10,7 @@ type ClassRequest = Pick<ApiRequest<Session>, "db" | "parameters" | "session">;
 
 export function requestedClass({ db, parameters }: Pick<ApiRequest, "db" | "parameters">): ClassRow {
   const row = classRow(db, parameters.text("class_id"));
-  if (!row) throw new ServiceError(404, "This class no longer exists.");
+  if (!row) throw gone("This class no longer exists.");
   return row;
 }
 

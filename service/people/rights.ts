@@ -1,7 +1,7 @@
 import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
 import { grouped } from "../database/grouped";
-import { ServiceError } from "../http/errors";
+import { gone, overtaken } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./families/access";
@@ -242,8 +242,7 @@ export function allowStudentOf(
   if (orgId && schoolsOfStudent(db, studentId).includes(orgId)) return;
   const kept = personRow(db, studentId);
   if (orgId && kept && kept.person_id !== studentId && schoolsOfStudent(db, kept.person_id).includes(orgId)) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       `${kept.display_name} has only one account now.`,
       "A colleague has merged this one with another.",
     );
@@ -254,8 +253,7 @@ export function allowStudentOf(
       studentId,
     }),
   );
-  throw new ServiceError(
-    409,
+  throw overtaken(
     "This student has left your school.",
     "Another school looks after them now. They come back by the join code of a class.",
   );
@@ -290,13 +288,9 @@ export function allowManaging(db: Database, teacherId: string, studentId: string
   const managed = classes.filter(({ class_id }) => managesClass(db, teacherId, class_id));
   allow(managed.length > 0);
   if (managed.every(({ leave_date }) => leave_date !== null)) {
-    throw new ServiceError(
-      404,
-      "This student isn't in your class any more.",
-      "A colleague may have removed them.",
-    );
+    throw gone("This student isn't in your class any more.", "A colleague may have removed them.");
   }
-  throw new ServiceError(409, "This student's account isn't yours to change.", whoLooksAfter(db, studentId));
+  throw overtaken("This student's account isn't yours to change.", whoLooksAfter(db, studentId));
 }
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */

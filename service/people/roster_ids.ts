@@ -1,11 +1,11 @@
 import type { Database } from "../database/database";
-import { ServiceError } from "../http/errors";
+import { refused } from "../http/errors";
 
 const ROSTERS = ["clever", "classlink"];
 
 /** `typed` is the new list, joined with commas; an empty one removes all. */
 export function changeOutsideIds(db: Database, ownerId: string, provider: string, typed = ""): void {
-  if (!ROSTERS.includes(provider)) throw new ServiceError(400, "Kivora doesn't know this roster.");
+  if (!ROSTERS.includes(provider)) throw refused("Kivora doesn't know this roster.");
   const ids = new Set(typed.split(",").flatMap((id) => id.trim() || []));
   db.transaction(() => {
     db.remove("outside_id", { owner_id: ownerId, provider });
@@ -16,11 +16,7 @@ export function changeOutsideIds(db: Database, ownerId: string, provider: string
           outside_id,
         })
       ) {
-        throw new ServiceError(
-          400,
-          "This ID is already in use.",
-          `"${outside_id}" belongs to somebody else.`,
-        );
+        throw refused("This ID is already in use.", `"${outside_id}" belongs to somebody else.`);
       }
       db.put("outside_id", { provider, outside_id, owner_id: ownerId });
     }

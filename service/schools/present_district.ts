@@ -1,7 +1,7 @@
 import type { DistrictInfo } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { platformsOf } from "../lms/districts";
 import { type PersonSession } from "../rights";
 import { administeredDistrict } from "../people/administered_district";
@@ -22,7 +22,7 @@ export function districtInfo(request: ApiRequest<PersonSession>): DistrictInfo {
 
 export function presentDistrict(db: Database, district_id: string): DistrictInfo {
   const district = districtRow(db, district_id);
-  if (!district) throw new ServiceError(404, "This district no longer exists.");
+  if (!district) throw gone("This district no longer exists.");
   const { clever_auth_token, classlink_tenant_id = null, ...settings } = districtSettings(district);
   const admins = db.all<PersonRow>(
     `SELECT person.* FROM person_role JOIN person USING (person_id)

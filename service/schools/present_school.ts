@@ -2,7 +2,7 @@ import type { OrgInfo } from "../../src/core/records/school";
 import { featureFlags } from "../core/feature_flags";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { ServiceError } from "../http/errors";
+import { gone } from "../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { allow, type PersonSession } from "../rights";
 import { presentAdult } from "../people/present_class";
@@ -16,7 +16,7 @@ import type { Service } from "../service";
 
 export function orgInfo({ service, db, parameters, session }: ApiRequest<PersonSession>): OrgInfo {
   const org = orgRow(db, parameters.text("org_id"));
-  if (!org) throw new ServiceError(404, "This school no longer exists.");
+  if (!org) throw gone("This school no longer exists.");
   return presentOrg(service, session, org);
 }
 

@@ -4,7 +4,7 @@ import type { Database, Values } from "../../database/database";
 import { storePicture } from "../../files/store_picture";
 import { fileUrl, holdFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { refuseToOverwrite } from "../../http/overwriting";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
@@ -62,7 +62,7 @@ function presentOwnBlog(service: Service, row: BlogRow): ClassBlog {
 
 function ownBlog({ db, parameters, session }: ApiRequest<PersonSession>): BlogRow {
   const row = blogRow(db, parameters.text("blog_id"));
-  if (!row) throw new ServiceError(404, "This blog no longer exists.");
+  if (!row) throw gone("This blog no longer exists.");
   allow(managesClass(db, session.personId, row.class_id));
   return row;
 }
@@ -95,8 +95,8 @@ function givenTexts(db: Database, { parameters }: ApiRequest<PersonSession>, row
   const [subdomain, name] = [parameters.typed("subdomain"), parameters.typed("name")];
   const isNew = subdomain !== undefined && subdomain !== row?.subdomain;
   const fault = isNew ? subdomainFault(db, subdomain, row?.blog_id) : undefined;
-  if (fault) throw new ServiceError(400, "This address can't be used.", fault);
-  if (name === "") throw new ServiceError(400, "Please enter a name for the blog!");
+  if (fault) throw refused("This address can't be used.", fault);
+  if (name === "") throw refused("Please enter a name for the blog!");
   refuseBlockedName(db, name, row?.name);
   const texts = { subdomain, name, description: parameters.typed("description") };
   return Object.fromEntries(
@@ -129,8 +129,7 @@ export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlo
   const blog_id = newId("blog");
   db.transaction(() => {
     if (db.has("SELECT 1 FROM blog WHERE class_id = @class_id", { class_id })) {
-      throw new ServiceError(
-        409,
+      throw overtaken(
         "This class has a blog already.",
         "It was created a moment ago. Please reload the page to see it.",
       );
@@ -168,7 +167,5 @@ export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ bl
 
 /** A blog that says it is protected must not be open. */
 function refuseOpenProtection({ password_enabled, password }: Values): void {
-  if (password_enabled && !password) {
-    throw new ServiceError(400, "Please enter a password for the blog!");
-  }
+  if (password_enabled && !password) throw refused("Please enter a password for the blog!");
 }

@@ -1,7 +1,7 @@
 import { BLOG_ERRORS, type ConnectedBlogs, type FoundBlog } from "../../../src/core/records/classes";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused, ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
 import { classSettings } from "../../people/class_settings";
 import { list } from "../../http/record_list";
@@ -24,9 +24,7 @@ export function findBlog(request: ApiRequest<PersonSession>): { blog: FoundBlog 
   const row = db.get<BlogRow>("SELECT * FROM blog WHERE subdomain = @subdomain", {
     subdomain: parameters.text("blog_subdomain").trim(),
   });
-  if (!row || isBlogOff(db, row)) {
-    throw new ServiceError(404, "There is no such blog.", "Please check the URL and try again.");
-  }
+  if (!row || isBlogOff(db, row)) throw gone("There is no such blog.", "Please check the URL and try again.");
   checkPassword(request, row);
   return { blog: presentFoundBlog(request, row) };
 }
@@ -45,11 +43,7 @@ function checkPassword({ service, parameters, session }: ApiRequest<PersonSessio
     isSameText(typed, service.secrets.unseal(row.password!) ?? ""),
   );
   if (!isRight) {
-    throw new ServiceError(
-      400,
-      "This password is wrong.",
-      "Please request it from the teacher who manages the blog.",
-    );
+    throw refused("This password is wrong.", "Please request it from the teacher who manages the blog.");
   }
 }
 
@@ -67,8 +61,8 @@ export function connectBlog(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters } = request;
   const { class_id } = managedClass(request);
   const row = blogRow(db, parameters.text("blog_id"));
-  if (!row || isBlogOff(db, row)) throw new ServiceError(404, "This blog no longer exists.");
-  if (row.class_id === class_id) throw new ServiceError(400, "This is the blog of your own class.");
+  if (!row || isBlogOff(db, row)) throw gone("This blog no longer exists.");
+  if (row.class_id === class_id) throw refused("This is the blog of your own class.");
   checkPassword(request, row);
   const { blog_id, password_version } = row;
   db.put("connected_blog", { class_id, blog_id, password_version, connect_date: service.now() });

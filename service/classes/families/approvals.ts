@@ -5,7 +5,7 @@ import type {
 } from "../../../src/core/records/family";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { APPROVED, DECLINED, letIn, requestToken } from "../../people/families/requests";
 import { presentClass } from "../../people/present_class";
@@ -47,8 +47,7 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
   allow(managesClass(db, session.personId, classId) && isStudentOf(db, studentId, classId));
   allowManaging(db, session.personId, studentId);
   const decision = parameters.number("approval_param");
-  if (decision !== APPROVED && decision !== DECLINED)
-    throw new ServiceError(400, "Please approve or decline.");
+  if (decision !== APPROVED && decision !== DECLINED) throw refused("Please approve or decline.");
 
   const pair = { parentId, studentId };
   const parent = personRow(db, parentId);
@@ -67,7 +66,7 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
   if (link.approved) return reply(false, `${name} can see ${journal} already.`);
   const token = parameters.optionalText("token");
   if (token !== undefined && !isSameText(token, requestToken(service, { classId, ...pair }))) {
-    throw new ServiceError(404, "This link has ended.", "Please decide in the settings of your class.");
+    throw gone("This link has ended.", "Please decide in the settings of your class.");
   }
 
   if (decision === DECLINED) {

@@ -1,5 +1,5 @@
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { isOpenToFamilies } from "../../people/families/access";
 import { classRow } from "../../people/rows";
 import type { Service } from "../../service";
@@ -8,8 +8,7 @@ import { familiesOfClass, isConnected } from "./families_of_class";
 /** Refuses a choice of teachers that wouldn't count, as their school has decided for all classes. */
 export function checkFamilyAccess(db: Database, classId: string, wanted: boolean): void {
   if (isOpenToFamilies(db, classId) === wanted) return;
-  throw new ServiceError(
-    400,
+  throw refused(
     "Your school decides about family access.",
     "Please ask your school's administrator to change it, or to let teachers decide.",
   );

@@ -5,7 +5,7 @@ import { signInWithGoogle } from "../../accounts/outside_sign_in";
 import { signInWithPassword } from "../../accounts/password_sign_in";
 import { createParent } from "../../accounts/sign_up";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import {
   declineAllProof,
   disconnectFamily,
@@ -54,7 +54,7 @@ export function declineInvitation(request: ApiRequest): { studentNames: string }
       })
     : [asked];
   const declined = all.filter((one) => one.status === FamilyInviteStatus.PENDING || isAccepted(one));
-  if (!declined.length) throw new ServiceError(404, "This invitation has ended.");
+  if (!declined.length) throw gone("This invitation has ended.");
   db.transaction(() => {
     for (const { family_invite_id, student_id, family_member_id } of declined) {
       if (family_member_id)
@@ -71,11 +71,6 @@ export function declineInvitation(request: ApiRequest): { studentNames: string }
 
 function requested({ db, parameters }: Pick<ApiRequest, "db" | "parameters">): InvitationRow {
   const found = findInvitation(db, "token", parameters.text("family_invite_id"));
-  if (!found)
-    throw new ServiceError(
-      404,
-      "This invitation is not valid",
-      "Please contact your teacher for a new invitation.",
-    );
+  if (!found) throw gone("This invitation is not valid", "Please contact your teacher for a new invitation.");
   return found;
 }

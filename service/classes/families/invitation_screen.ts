@@ -9,7 +9,7 @@ import {
 } from "../../../src/core/records/family";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { familySignupUrl } from "../../people/class_codes";
 import {
@@ -58,7 +58,7 @@ export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteR
   const { db, parameters } = request;
   const classId = managedClass(request).class_id;
   const wanted = parameters.record("invites_json");
-  if (!wanted) throw new ServiceError(400, "Nobody was invited.");
+  if (!wanted) throw refused("Nobody was invited.");
   return db.transaction(() => {
     const families = familiesOfClass(db, classId);
     return Object.fromEntries(
@@ -114,7 +114,7 @@ function invite(
 export function resendInvite(request: ApiRequest<PersonSession>): FamilyInvite {
   const invitation = managedInvitation(request);
   if (isAccepted(invitation) || invitation.status === FamilyInviteStatus.REVOKED) {
-    throw new ServiceError(400, "This invitation can't be sent again.", "It has been accepted or deleted.");
+    throw refused("This invitation can't be sent again.", "It has been accepted or deleted.");
   }
   return presentInvitation(sendInvitation(request.service, request.session.personId, invitation));
 }
@@ -123,11 +123,7 @@ export function resendInvite(request: ApiRequest<PersonSession>): FamilyInvite {
 export function revokeInvite(request: ApiRequest<PersonSession>): void {
   const invitation = managedInvitation(request);
   if (isAccepted(invitation)) {
-    throw new ServiceError(
-      400,
-      "This invitation has been accepted.",
-      "To end the access, remove the family member.",
-    );
+    throw refused("This invitation has been accepted.", "To end the access, remove the family member.");
   }
   revoke(request.db, invitation);
 }
@@ -138,7 +134,7 @@ function revoke(db: Database, { family_invite_id }: InvitationRow): void {
 
 function managedInvitation({ db, parameters, session }: ApiRequest<PersonSession>): InvitationRow {
   const invitation = findInvitation(db, "family_invite_id", parameters.text("family_invite_id"));
-  if (!invitation) throw new ServiceError(404, "This invitation has ended.");
+  if (!invitation) throw gone("This invitation has ended.");
   allowManaging(db, session.personId, invitation.student_id);
   return invitation;
 }

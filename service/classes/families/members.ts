@@ -4,7 +4,7 @@ import type { StudentFamilyMember } from "../../../src/core/records/school";
 import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { disconnectFamily, HOLDS, type InvitationRow } from "../../people/families/invitations";
 import { presentStudents } from "../../people/present_class";
@@ -109,7 +109,7 @@ export function removeChild(request: ApiRequest<PersonSession>): void {
     parentId,
     childId,
   });
-  if (!isInAccount) throw new ServiceError(404, "This child isn't in the family's account.");
+  if (!isInAccount) throw gone("This child isn't in the family's account.");
   disconnectFamily(service, parentId, childId, FamilyInviteStatus.REVOKED);
   if (isHelper) noteDeed(request, parentId, `no longer family of ${childId}`);
 }

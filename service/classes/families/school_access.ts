@@ -1,7 +1,7 @@
 import { mailTable, useTableLink } from "../../accounts/mailed_tables";
 import { csvLine, csvReply } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { nextTurn } from "../../pauses";
 import type { PersonSession } from "../../rights";
 import { classCode } from "../../people/class_codes";
@@ -11,7 +11,7 @@ import { familiesOfClass, isConnected } from "./families_of_class";
 
 /** A table of the school's students with the link that connects a family member to each. It comes by mail. */
 export function mailInviteLinks(request: ApiRequest<PersonSession>): void {
-  if (request.parameters.text("format") !== "csv") throw new ServiceError(400, "There is no such format.");
+  if (request.parameters.text("format") !== "csv") throw refused("There is no such format.");
   mailTable(request, "family_invites", "/api/org/bulk_family_invite_links/download", {
     subject: "Your families and their invitation links",
     text: "Download the families of all students in your school, and their invitation links, with the link below.",

@@ -1,6 +1,6 @@
 import type { ParentClassInfo } from "../../../src/core/records/family";
 import { deviceOf, type ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { familySignupUrl, findClassCode } from "../../people/class_codes";
 import { presentClassSummary, presentStudents } from "../../people/present_class";
 import { isHomeClass } from "../../people/rights";
@@ -14,7 +14,7 @@ const FREE_CODES = 20;
 export function signupClass({ service, db, parameters }: ApiRequest): ParentClassInfo {
   const class_id = parameters.text("class_id");
   if (findClassCode(service, parameters.text("class_signup_token"), ["signup"])?.class_id !== class_id) {
-    throw new ServiceError(404, "This link has ended.", "Please ask the teacher for a new one.");
+    throw gone("This link has ended.", "Please ask the teacher for a new one.");
   }
   const row = classRow(db, class_id)!;
   return {

@@ -2,7 +2,7 @@ import type { ArchivedClassSection } from "../../../src/core/records/classes";
 import type { ClassInfo } from "../../../src/core/records/school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { presentClass } from "../../people/present_class";
 import { classRow } from "../../people/rows";
@@ -59,11 +59,7 @@ function changeArchiveDate(
 export function deleteArchivedClass(request: ApiRequest<PersonSession>): void {
   const { class_id, archive_date } = managedClass(request);
   if (archive_date === null) {
-    throw new ServiceError(
-      409,
-      "This class isn't archived any more.",
-      "Please archive it before you delete it.",
-    );
+    throw overtaken("This class isn't archived any more.", "Please archive it before you delete it.");
   }
   deleteClass(request.db, class_id);
 }

@@ -7,7 +7,7 @@ import type {
 import { validateEmail } from "../../../src/core/utils/validate_email";
 import { grouped } from "../../database/grouped";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { removeTeacherOf } from "../../people/membership";
 import { presentAdult, presentTeachers } from "../../people/present_class";
@@ -43,9 +43,7 @@ export function mailInvitation(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters, session } = request;
   const { class_id, class_name } = managedClass(request);
   const address = parameters.text("to_address").trim();
-  if (!validateEmail(address)) {
-    throw new ServiceError(400, "This is no email address.", "Please check it and try again.");
-  }
+  if (!validateEmail(address)) throw refused("This is no email address.", "Please check it and try again.");
   // The name that the request gives could be anybody's.
   const { display_name } = personRow(db, session.personId)!;
   service.outbox.sendSparingly({
@@ -92,8 +90,7 @@ export function answerInvitation(request: ApiRequest<PersonSession>): void {
   const classId = parameters.text("invite_to_class_id");
   const invitation = findInvitation(request);
   if (!invitation) {
-    throw new ServiceError(
-      404,
+    throw gone(
       "This invitation is not valid or has expired.",
       "Please have the teacher of the class send you a new invitation.",
     );
@@ -106,7 +103,7 @@ export function answerInvitation(request: ApiRequest<PersonSession>): void {
 
 export function addTeacher({ db, now }: Service, class_id: string, person_id: string): void {
   if (isStudentOf(db, person_id, class_id)) {
-    throw new ServiceError(400, "You are a student of this class.", "Please use a teacher's account.");
+    throw refused("You are a student of this class.", "Please use a teacher's account.");
   }
   db.put("class_member", { class_id, person_id, role: "teacher", join_date: now(), leave_date: null });
 }
@@ -178,7 +175,7 @@ export function addSchoolTeacher(request: ApiRequest<PersonSession>): ClassTeach
   const { class_id, org_id } = row;
   const teacherId = parameters.text("teacher_id");
   allow(org_id === parameters.text("org_id") && administersSchool(db, session.personId, org_id));
-  if (!isListed(db, org_id!, teacherId)) throw new ServiceError(404, "This teacher isn't at your school.");
+  if (!isListed(db, org_id!, teacherId)) throw gone("This teacher isn't at your school.");
   if (!isTeacherOf(db, teacherId, class_id)) addTeacher(service, class_id, teacherId);
   return presentChange(service, row, teacherId);
 }

@@ -2,7 +2,7 @@ import type { ClassSettings } from "../../../src/core/records/school";
 import { changeOutsideIds } from "../../people/roster_ids";
 import { holdFile, mayUseFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
 import { changedClassSettings, classSettings, type ClassLook } from "../../people/class_settings";
@@ -49,7 +49,7 @@ export function editClass(request: ApiRequest<PersonSession>) {
 
 export function givenClassName(typed: string): string {
   const name = typed.trim().slice(0, 200);
-  if (!name) throw new ServiceError(400, "Please enter a name.");
+  if (!name) throw refused("Please enter a name.");
   return name;
 }
 
@@ -59,14 +59,12 @@ function changedLook({ db, parameters, session }: ApiRequest<PersonSession>, cla
   if (icon) {
     look.icon = photoIn(icon);
     const isTheirs = look.icon && (ICONS.includes(look.icon) || mayUseFile(db, session, look.icon, classId));
-    if (!isTheirs) throw new ServiceError(400, "This picture can't be used.");
+    if (!isTheirs) throw refused("This picture can't be used.");
     holdFile(db, look.icon!);
   }
   const themeId = parameters.optionalText("theme_id");
   if (themeId) {
-    if (!THEMES.some(({ theme_id }) => theme_id === themeId)) {
-      throw new ServiceError(404, "There is no such theme.");
-    }
+    if (!THEMES.some(({ theme_id }) => theme_id === themeId)) throw gone("There is no such theme.");
     look.theme_id = themeId;
   }
   return look;

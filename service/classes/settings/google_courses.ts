@@ -7,7 +7,7 @@ import {
 } from "../../../src/core/records/google_courses";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { overtaken, refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { changedClassSettings } from "../../people/class_settings";
 import { awaitGoogleStudents } from "../../people/google_roster";
@@ -28,7 +28,7 @@ export function importGoogleCourses(request: ApiRequest<PersonSession>): Importe
   const orgId = schoolOfNewClass(request);
   const { courses } = (parameters.record("courses") ?? {}) as { courses?: Course[] };
   if (!Array.isArray(courses) || !courses.length || courses.length > MOST_COURSES) {
-    throw new ServiceError(400, `Please choose up to ${MOST_COURSES} courses.`);
+    throw refused(`Please choose up to ${MOST_COURSES} courses.`);
   }
   return db.transaction(() => {
     const classes = courses.map((course) => {
@@ -55,7 +55,7 @@ export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): Upda
   const { class_id, org_id, google_course_id } = managedClass(request);
   const course = (parameters.record("course") ?? {}) as Course;
   if (google_course_id === null || google_course_id !== String(course.id)) {
-    throw new ServiceError(409, "This class belongs to another Google course.");
+    throw overtaken("This class belongs to another Google course.");
   }
   const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
   return db.transaction(() => {
@@ -72,8 +72,7 @@ function refuseImported(db: Database, teacherId: string, courseId: string): void
     { courseId, teacherId },
   );
   if (present) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "You have this course already.",
       `It is your class ${present.class_name}, whose settings take over new students from Google.`,
     );

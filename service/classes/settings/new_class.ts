@@ -2,7 +2,7 @@ import type { ClassInfo, ClassSettings } from "../../../src/core/records/school"
 import { personSettings } from "../../people/person_settings";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
 import { changedClassSettings } from "../../people/class_settings";
@@ -79,8 +79,7 @@ function refuseFurtherClass(db: Database, teacherId: string): void {
     { teacherId },
   );
   if (count < most) return;
-  throw new ServiceError(
-    409,
+  throw overtaken(
     "Your account has no room for another class.",
     "Please archive one first, or write to Kivora Support.",
   );

@@ -2,7 +2,7 @@ import type { MergeOptions } from "../../../src/core/records/class_students";
 import { keepForSchool } from "../../accounts/ways_in";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
@@ -25,7 +25,7 @@ export function combineOptions(request: ApiRequest<PersonSession>): MergeOptions
   );
   const students = all.filter(({ person_id }) => managed.has(person_id));
   const current = students.find(({ person_id }) => person_id === studentId);
-  if (!current) throw new ServiceError(404, "This student isn't in the class.");
+  if (!current) throw gone("This student isn't in the class.");
   return {
     sections: [
       {
@@ -53,8 +53,7 @@ export function combineStudents(request: ApiRequest<PersonSession>): void {
   const stays = students.filter(({ email }) => email);
   const goes = students.filter(({ email, is_sample }) => !email && !is_sample);
   if (stays.length !== 1 || goes.length !== 1) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "These journals can't be combined.",
       "One student needs an email address, and the other one must have none.",
     );

@@ -10,7 +10,7 @@ import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";
 import { grouped } from "../../database/grouped";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, ServiceError } from "../../http/errors";
 import { hashInBackground } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { classSettings } from "../../people/class_settings";
@@ -139,7 +139,7 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
 /** The school that a request names, by itself or as that of a class. */
 export function visibleSchool({ db, parameters, session }: ApiRequest<PersonSession>) {
   const orgId = parameters.optionalText("org_id") ?? classRow(db, parameters.text("class_id"))?.org_id;
-  if (!orgId) throw new ServiceError(404, "This class belongs to no school.");
+  if (!orgId) throw gone("This class belongs to no school.");
   allow(worksAtSchool(db, session.personId, orgId));
   refuseGuest(db, session.personId, orgId);
   return { orgId, isAdministrator: administersSchool(db, session.personId, orgId) };
@@ -148,8 +148,7 @@ export function visibleSchool({ db, parameters, session }: ApiRequest<PersonSess
 /** Whom a colleague has invited as a co-teacher looks after that class, and finds nobody else of the school. */
 export function refuseGuest(db: Database, teacherId: string, orgId: string): void {
   if (belongsToSchool(db, teacherId, orgId)) return;
-  throw new ServiceError(
-    409,
+  throw overtaken(
     "You are not able to add students to this class.",
     "Please contact a teacher or administrator in the school to add students to this class.",
   );

@@ -4,7 +4,7 @@ import type { StudentGroup } from "../../../src/core/records/school";
 import { withChanges } from "../../../src/core/utils/with_changes";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { idsIn } from "../../http/json_values";
 import { newId } from "../../ids";
 import { allow, type PersonSession, type Session } from "../../rights";
@@ -71,9 +71,9 @@ export function editGroup(request: ApiRequest<PersonSession>): { group: StudentG
   const { class_id } = managedClass(request);
   const present = parameters.has("group_id") ? requestedGroup(request, class_id) : undefined;
   const name = parameters.text("name").trim().slice(0, 200);
-  if (!name) throw new ServiceError(400, "Please enter a name.");
+  if (!name) throw refused("Please enter a name.");
   const icon = parameters.optionalText("icon") ?? null;
-  if (icon !== null && !ICONS.includes(icon)) throw new ServiceError(400, "This picture can't be used.");
+  if (icon !== null && !ICONS.includes(icon)) throw refused("This picture can't be used.");
   const person_group_id = present?.person_group_id ?? newId("person_group");
   const isKept = (key: string, value: string) => present && parameters.typed(`former_${key}`) === value;
   const row = {
@@ -115,7 +115,7 @@ function requestedGroup({ db, parameters }: ApiRequest<PersonSession>, classId: 
     "SELECT * FROM student_group WHERE person_group_id = @groupId",
     { groupId: parameters.text("group_id") },
   );
-  if (!row) throw new ServiceError(404, "This group no longer exists.");
+  if (!row) throw gone("This group no longer exists.");
   allow(row.class_id === classId);
   return row;
 }

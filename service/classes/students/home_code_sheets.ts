@@ -5,7 +5,7 @@ import type { Database } from "../../database/database";
 import { csvLine, csvReply } from "../../files/csv";
 import { savedAs } from "../../files/saved_as";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { nextTurn } from "../../pauses";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
@@ -171,7 +171,7 @@ async function answer(
   title: string,
   people: Student[],
 ): Promise<Response> {
-  if (!people.length) throw new ServiceError(404, "There are no students to make codes for.");
+  if (!people.length) throw gone("There are no students to make codes for.");
   const format = parameters.optionalText("format") as HomeCodeFormat | undefined;
   if (format === "pdf") {
     // Loaded with the first sheet: its fonts take longer than the rest of the service.

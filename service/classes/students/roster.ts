@@ -8,7 +8,7 @@ import type { StudentRecord } from "../../../src/core/records/school";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { overtaken, refused } from "../../http/errors";
 import { hashInBackground } from "../../passwords";
 import type { PersonSession, Session } from "../../rights";
 import { addStudents, studentsToBring } from "../../people/membership";
@@ -63,9 +63,7 @@ function giveAccount(
   person_id: string,
   password_hash: string | null,
 ): void {
-  if (personRow(db, person_id)!.email) {
-    throw new ServiceError(409, "This student has an email address already.");
-  }
+  if (personRow(db, person_id)!.email) throw overtaken("This student has an email address already.");
   const email = checkedEmail(service, parameters.text("student_email"));
   keepForSchool(service, session.personId, person_id);
   replaceWaysIn(service, person_id, { email, passwordHash: password_hash, isGiven: true });
@@ -85,7 +83,7 @@ export function addManyStudents(request: TeacherRequest): AddedStudents {
 
 function newStudents({ service }: TeacherRequest, typed: string): string[] {
   const ids = Array.from(namesIn(typed), (name) => newStudent(service, nameParts(name)));
-  if (!ids.length) throw new ServiceError(400, "Please enter a name.");
+  if (!ids.length) throw refused("Please enter a name.");
   return ids;
 }
 

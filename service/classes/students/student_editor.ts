@@ -7,7 +7,7 @@ import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import { noteDeed } from "../../core/deeds";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { refuseToHandOver } from "../../people/hand_over";
 import { ICONS, photoUrl } from "../../people/icons";
@@ -48,7 +48,7 @@ function managedStudent(request: EditRequest): PersonRow {
 
 function requestedStudent({ db, parameters }: EditRequest, name: string): PersonRow {
   const row = personRow(db, parameters.text(name));
-  if (!row) throw new ServiceError(404, "This student no longer exists.");
+  if (!row) throw gone("This student no longer exists.");
   return row;
 }
 
@@ -103,8 +103,7 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
     tidyName(parameters.text(name)),
   ]);
   const changes = Object.fromEntries(names) as Partial<Record<(typeof NAMES)[number], string>>;
-  if (!names.length || Object.values(changes).includes(""))
-    throw new ServiceError(400, "Please enter a name.");
+  if (!names.length || Object.values(changes).includes("")) throw refused("Please enter a name.");
   const isRostered = outsideIds(db, person_id, "clever", "classlink").length > 0;
   if (isRostered && (changes.first_name ?? changes.last_name) !== undefined) {
     throw new ServiceError(
@@ -199,7 +198,7 @@ async function savePassword(
   { service, parameters, session }: EditRequest,
   { person_id, email }: PersonRow,
 ): Promise<void> {
-  if (!email) throw new ServiceError(400, "This student has no email address to sign in with.");
+  if (!email) throw refused("This student has no email address to sign in with.");
   const password = checkedPassword(parameters, "new_password", MIN_STUDENT_PASSWORD_LENGTH);
   keepForSchool(service, session.personId, person_id);
   await setPassword(service, person_id, password);
@@ -213,7 +212,7 @@ export const editRosterIds =
     allow(isStaff(db, session.personId));
     // Also of somebody who is in no class yet.
     const row = personRow(db, parameters.text("student_id"));
-    if (!row) throw new ServiceError(404, "This student no longer exists.");
+    if (!row) throw gone("This student no longer exists.");
     const { person_id } = row;
     refuseToHandOver(request, person_id);
     changeOutsideIds(db, person_id, provider, parameters.optionalText(`${provider}_ids`));

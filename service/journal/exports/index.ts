@@ -6,7 +6,7 @@ import { startTask } from "../../core/tasks";
 import { daysOf } from "../../days";
 import { offerFile } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, ServiceError } from "../../http/errors";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { classRow, personRow } from "../../people/rows";
 import { isFamilyOf, managesClass } from "../../people/rights";
@@ -48,7 +48,7 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
     `SELECT item_id FROM item WHERE ${scope.condition} AND ${IS_APPROVED} ORDER BY item.create_date DESC LIMIT @limit`,
     { ...scope.values, limit: isRecentOnly ? MOST_RECENT : MOST_PRINTED + 1 },
   );
-  if (!ids.length) throw new ServiceError(404, "There is nothing to print.");
+  if (!ids.length) throw gone("There is nothing to print.");
   if (ids.length > MOST_PRINTED) {
     throw new ServiceError(
       TOO_LARGE,
@@ -90,7 +90,7 @@ export function journalArchive(request: ApiRequest<PersonSession>): () => Promis
   allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
   const scope = classScope(request);
   const student = personRow(db, studentId);
-  if (!student) throw new ServiceError(404, "This student no longer exists.");
+  if (!student) throw gone("This student no longer exists.");
   const title = `${student.display_name} - ${classRow(db, classId)!.class_name}`;
   return () => archiveOf(request, scope, title);
 }

@@ -7,7 +7,7 @@ import type { ItemRow } from "../../access/posts";
 import { isScalable, pictureExtension } from "../../files/file_types";
 import { isFileName, mayUseFile } from "../../files/stored_files";
 import { keepBytes } from "../../files/unused_files";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import { pauseAfter } from "../../pauses";
 import type { Session } from "../../rights";
 import type { Service } from "../../service";
@@ -151,8 +151,7 @@ function checkFiles({ service: { db }, session, classId, itemId }: Upload, names
     (mayUseFile(db, session, name, classId) ||
       db.has("SELECT 1 FROM item_file WHERE item_id = @itemId AND name = @name", { itemId, name }));
   if (names.every(isTheirs)) return;
-  throw new ServiceError(
-    409,
+  throw overtaken(
     "A picture or recording of this post is missing.",
     "Please wait until everything is uploaded, and try again.",
   );

@@ -1,6 +1,6 @@
 import type { ItemRow } from "../../access/posts";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { overtaken, ServiceError } from "../../http/errors";
 import type { Parameters } from "../../http/parameters";
 
 /** What a page says of the change of a post that it sends. Older ones say nothing. */
@@ -30,12 +30,10 @@ export function refuseLateEdit(item: ItemRow, { id, version, keepsBoth }: Editin
 }
 
 export function canKeepBoth(title: string): ServiceError {
-  return new ServiceError(
-    409,
-    title,
-    "You can keep both: your changes are then saved as a post of their own.",
-    { is_warning: true, error_alert_button: { title: "Keep Both", action: "continue" } },
-  );
+  return overtaken(title, "You can keep both: your changes are then saved as a post of their own.", {
+    is_warning: true,
+    error_alert_button: { title: "Keep Both", action: "continue" },
+  });
 }
 
 export function noteEditing(db: Database, itemId: string, editId?: string): void {

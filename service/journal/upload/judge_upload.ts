@@ -1,7 +1,7 @@
 import { APPROVAL_STATUS } from "../../../src/core/records/enums";
 import { permissionsFor, posterIn, viewerOfItem, type ItemRow, type Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
 import { mayHoldMessages } from "../../people/rights";
 import { itemRow, taggedPeople } from "../items";
@@ -84,11 +84,7 @@ function judgeChange(
 
 /** Deleted, or given to somebody else: the page makes a post of its own of the change. */
 function outOfReach(): ServiceError {
-  return new ServiceError(
-    404,
-    "This post no longer exists.",
-    "Somebody has deleted it or given it to others.",
-  );
+  return gone("This post no longer exists.", "Somebody has deleted it or given it to others.");
 }
 
 const isApproved = ({ approval_status }: ItemRow) => approval_status === APPROVAL_STATUS.APPROVED;
@@ -104,7 +100,7 @@ function posterOf(db: Database, session: Session, classId?: string): Viewer {
   if (!poster && hasLeft(db, session, classId)) throw noLongerInClass();
   allow(poster !== undefined);
   if (poster.classRow?.archive_date) {
-    throw new ServiceError(409, "This class is archived", "Its journal takes no new posts.");
+    throw overtaken("This class is archived", "Its journal takes no new posts.");
   }
   return poster;
 }
@@ -118,8 +114,7 @@ function hasLeft(db: Database, { personId = "" }: Session, classId: string): boo
 }
 
 export function noLongerInClass(): ServiceError {
-  return new ServiceError(
-    409,
+  return overtaken(
     "You Aren't in This Class Any More",
     "Your work stays on this device. Please ask your teacher to add you to the class again.",
   );

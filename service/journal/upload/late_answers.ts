@@ -1,7 +1,7 @@
 import { answeredActivity, closedActivity } from "../../access/activities";
 import type { Viewer } from "../../access/posts";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import { allow, type Session } from "../../rights";
 
 interface Answer {
@@ -25,8 +25,7 @@ export function refuseLateAnswer(
   }
   allow(closed.class_id === classId);
   if (parameters.flag("keep_both")) return;
-  throw new ServiceError(
-    409,
+  throw overtaken(
     closed.outcome,
     "Your work can still go into your journal. Your teacher will see what it was for.",
     { is_warning: true, error_alert_button: { title: "Add to Journal", action: "continue" } },

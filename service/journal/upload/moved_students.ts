@@ -1,6 +1,6 @@
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import { textOf } from "../../http/json_values";
 import { isStudentOf } from "../../people/rights";
 import type { Session } from "../../rights";
@@ -34,8 +34,7 @@ export function takeAlong(
   if (!present) throw noLongerInClass();
   const { class_id, class_name } = present;
   if (!parameters.flag("keep_both")) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "You Aren't in This Class Any More",
       `Your work can still go into your journal in ${class_name}.`,
       { is_warning: true, error_alert_button: { title: "Add to Journal", action: "continue" } },

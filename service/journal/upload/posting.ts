@@ -4,7 +4,7 @@ import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import { posterIn, viewerOfItem, type Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { idsIn, recordsIn, textOf } from "../../http/json_values";
 import { allow, type Session } from "../../rights";
 import type { Service } from "../../service";
@@ -77,7 +77,7 @@ async function takePost(
     // Posts with pages come from the editor, and all other kinds but notes are only edited.
     const type = before?.primary_item_type ?? manifest.item_primary_type;
     if (type === ItemType.COLLECTION || (!before && type !== ItemType.TEXT)) {
-      throw new ServiceError(400, "This kind of post can't be made here.", "Please use the drawing tools.");
+      throw refused("This kind of post can't be made here.", "Please use the drawing tools.");
     }
     content = await legacyContent(upload, manifest, before);
   }

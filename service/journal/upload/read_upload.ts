@@ -5,7 +5,7 @@ import { promisify } from "node:util";
 import { inflateRaw } from "node:zlib";
 import { withIncoming } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused, ServiceError } from "../../http/errors";
 import { lanes } from "../../lanes";
 import type { Session } from "../../rights";
 
@@ -115,7 +115,7 @@ export function tooLarge(): ServiceError {
 }
 
 export function unreadable(): ServiceError {
-  return new ServiceError(400, "This post could not be read.", "Please try to send it again.");
+  return refused("This post could not be read.", "Please try to send it again.");
 }
 
 export function isPdf(bytes: Uint8Array): boolean {

@@ -1,5 +1,5 @@
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
 import type { PageRow } from "../items";
@@ -35,7 +35,7 @@ export function savePages(
   const ids = [...new Set([...order.filter((id) => isStored(id) || isChanged(id)), ...kept])];
   if (!ids.length) {
     // Two people have each deleted the page that the other one kept.
-    throw new ServiceError(409, "This post would have no page left.", "Please open it again, or delete it.");
+    throw overtaken("This post would have no page left.", "Please open it again, or delete it.");
   }
   for (const { files, ...page } of changed) {
     const position = Math.max(0, ids.indexOf(page.item_page_id));

@@ -3,7 +3,7 @@ import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/cor
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { ItemRow, Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { idsIn, recordsIn, textOf } from "../../http/json_values";
 import { isStudentOf, sharesDevice } from "../../people/rights";
 import type { Service } from "../../service";
@@ -117,7 +117,7 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
   if (!people.length && !isManager) {
     // A device of one student knew who that is, until somebody has taken them out of the class.
     if (!sharesDevice(db, classRow.class_id)) throw noLongerInClass();
-    throw new ServiceError(400, "Pick a Student", "You must select at least one student name.");
+    throw refused("Pick a Student", "You must select at least one student name.");
   }
   const former = taggedPeople(db, itemId).filter((id) => !people.includes(id));
   tagWithPeople(db, itemId, people, former);

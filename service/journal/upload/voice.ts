@@ -1,7 +1,7 @@
 import type { ItemRow } from "../../access/posts";
 import { keepBytes } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 
 /** Two minutes of the largest format that recorders send. */
@@ -22,9 +22,9 @@ export async function receiveVoice(
   { class_id }: Pick<ItemRow, "class_id">,
 ): Promise<string> {
   const bytes = await fileIn(await readForm(context, LARGEST_VOICE), "audio_file");
-  if (!bytes) throw new ServiceError(400, "The recording didn't arrive.", "Please try to send it again.");
+  if (!bytes) throw refused("The recording didn't arrive.", "Please try to send it again.");
   const named = parameters.optionalText("format") ?? parameters.optionalText("audio_format");
   const format = FORMATS.get(named?.toLowerCase() ?? "mp3");
-  if (!format) throw new ServiceError(400, "Kivora can't play this kind of recording.");
+  if (!format) throw refused("Kivora can't play this kind of recording.");
   return keepBytes({ service, session, classId: class_id ?? undefined }, format, bytes);
 }

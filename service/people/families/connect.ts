@@ -1,7 +1,7 @@
 import type { FamilyLinkReply } from "../../../src/core/records/family";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import type { Service } from "../../service";
 import { findClassCode } from "../class_codes";
@@ -63,15 +63,11 @@ function connectFamily(service: Service, link: FamilyLink): boolean {
   // A code lets in at once, so it is for those alone who look after the student. Others' families ask them, too.
   const isHere = code ? isHomeClass(db, classId, childId) : isStudentOf(db, childId, classId);
   if (!isHere || childId === parentId) {
-    throw new ServiceError(
-      404,
-      "This student isn't in the class.",
-      "Please ask the teacher for a new invitation.",
-    );
+    throw gone("This student isn't in the class.", "Please ask the teacher for a new invitation.");
   }
   const found = findClassCode(service, code ?? signupToken, [code ? "family" : "signup"]);
   if (found?.class_id !== classId || (code && found.person_id !== childId)) {
-    throw new ServiceError(404, "This code has ended.", "Please ask the teacher for a new one.");
+    throw gone("This code has ended.", "Please ask the teacher for a new one.");
   }
   if (isFamilyOf(db, parentId, childId)) return false;
   const isWaiting = db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId", {

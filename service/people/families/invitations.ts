@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { Service } from "../../service";
 import { classRow, personRow } from "../rows";
@@ -134,7 +134,7 @@ export function acceptInvitation(
 ): void {
   const invitation = findInvitation(db, "token", token);
   if (!invitation || invitation.status === REVOKED) {
-    throw new ServiceError(404, "This invitation is not valid", "Please ask the teacher for a new one.");
+    throw gone("This invitation is not valid", "Please ask the teacher for a new one.");
   }
   const { family_invite_id, student_id } = invitation;
   // An account from after a removal may be another one of whoever was removed.
@@ -146,8 +146,7 @@ export function acceptInvitation(
   // The same person opens the link once more.
   if (isAccepted(invitation) && invitation.family_member_id === parentId) return;
   if (invitation.status !== PENDING || student_id === parentId || isFromBefore) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "This invitation can't be used",
       isFromBefore
         ? "The family's access has changed since it was sent. Please ask the teacher to send it again."

@@ -4,7 +4,7 @@ import type { TaskInfo } from "../../../src/core/records/tasks";
 import { startTask } from "../../core/tasks";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { offerFile } from "../../files/unused_files";
 import { nextTurn } from "../../pauses";
 import type { PersonSession } from "../../rights";
@@ -79,6 +79,6 @@ export function blankFile({ parameters, context }: ApiRequest): Response {
 }
 
 export function modelType(name: string): BulkUpdateModelType {
-  if (!Object.hasOwn(COLUMNS, name)) throw new ServiceError(400, "Such data can't be changed by file.");
+  if (!Object.hasOwn(COLUMNS, name)) throw refused("Such data can't be changed by file.");
   return name as BulkUpdateModelType;
 }

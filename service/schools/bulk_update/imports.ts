@@ -4,7 +4,7 @@ import { orgInfo } from "../present_school";
 import { inSlices } from "../../core/slices";
 import { noteResult, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import type { Service } from "../../service";
@@ -37,10 +37,10 @@ export function importFile(request: ApiRequest<PersonSession>): { org: OrgInfo }
     upload?.org_id === orgId &&
     upload.person_id === session.personId &&
     upload.model_type === modelType(parameters.text("model_type"));
-  if (!isTheirs) throw new ServiceError(404, "This file isn't there any more.", "Please upload it again.");
+  if (!isTheirs) throw gone("This file isn't there any more.", "Please upload it again.");
   if (upload.import_date === null) {
     if (upload.seen_changes === null) {
-      throw new ServiceError(409, "There is no preview of this file.", "Please upload it again.");
+      throw overtaken("There is no preview of this file.", "Please upload it again.");
     }
     if (upload.create_date < service.now() - WAITS_FOR) {
       throw new ServiceError(

@@ -9,7 +9,7 @@ import { inSlices } from "../../core/slices";
 import { keepArtifact, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import { holdFile, pathOf } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { keepBytes } from "../../files/unused_files";
 import type { PersonSession } from "../../rights";
@@ -41,7 +41,7 @@ export async function uploadFile(request: ApiRequest<PersonSession>): Promise<Bu
   const orgId = administeredSchool(request);
   const type = modelType(parameters.text("model_type"));
   const bytes = await fileIn(await readForm(context, MOST_BYTES), "file");
-  if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
+  if (!bytes) throw refused("This file is empty.", "Please choose another one.");
   const csvId = await keepBytes(request, "csv", bytes);
   holdFile(db, csvId);
   db.put("unused_file", { name: csvId, remove_date: service.now() + WAITS_FOR + DAY });

@@ -1,7 +1,7 @@
 import type { SchoolRecord } from "../../../src/core/records/school";
 import { refuseBlockedName } from "../../people/blocked_words";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, anyone, person, type PersonSession } from "../../rights";
 import { rolesOf } from "../../people/roles";
@@ -19,7 +19,7 @@ type Request = ApiRequest<PersonSession>;
 function join({ db, session }: Request, schoolRecordId: string): { school_record: SchoolRecord } {
   allow(rolesOf(db, session.personId).includes("teacher"));
   const school_record = schoolRecord(db, schoolRecordId);
-  if (!school_record) throw new ServiceError(404, "This school isn't in the directory.");
+  if (!school_record) throw gone("This school isn't in the directory.");
   db.change("person", { person_id: session.personId, school_record_id: schoolRecordId });
   return { school_record: schoolRecord(db, schoolRecordId)! };
 }

@@ -1,7 +1,7 @@
 import type { SchoolRecord } from "../../../src/core/records/school";
 import { folded } from "../../../src/core/utils/search_text";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { personSettings } from "../../people/person_settings";
 import { list } from "../../http/record_list";
 import { orgRow, type PersonRow } from "../../people/rows";
@@ -16,7 +16,7 @@ type SchoolRecordRow = Parameters<typeof presentSchoolRecord>[1];
 export function school({ db, parameters }: ApiRequest): { school_record: SchoolRecord } {
   const id = parameters.text("school_record_id");
   const record = schoolRecord(db, id);
-  if (!record) throw new ServiceError(404, "This school isn't in the directory.");
+  if (!record) throw gone("This school isn't in the directory.");
   const listed = db
     .all<PersonRow>("SELECT * FROM person WHERE school_record_id = @id ORDER BY display_name", { id })
     .map((row) => ({ display_name: row.display_name, ...personSettings(row) }))

@@ -3,7 +3,7 @@ import { APPROVAL_STATUS } from "../../../src/core/records/enums";
 import { DAY, Days, daysOf } from "../../days";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { nextTurn } from "../../pauses";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
@@ -111,7 +111,7 @@ function mailReport(
   const { service, db, session } = request;
   const { personId } = session;
   const { email } = personRow(db, personId)!;
-  if (!email) throw new ServiceError(400, "Your account has no email address.");
+  if (!email) throw refused("Your account has no email address.");
   const { clock } = daysOf(request);
   const links = reports.map(([name, hasClasses]) => {
     const report: Report = { personId, schools, hasClasses, clock, until: service.now() + DAY };
@@ -130,7 +130,7 @@ export function openReport({ service, db, parameters, session }: Request): Respo
   const sealed = service.secrets.unseal(parameters.text("report"));
   const report = JSON.parse(sealed ?? "null") as Report | null;
   if (!report || report.until < service.now()) {
-    throw new ServiceError(404, "This link has ended. Please ask for a new report.");
+    throw gone("This link has ended. Please ask for a new report.");
   }
   const { personId } = session;
   // Who has left meanwhile reads nothing more.

@@ -1,5 +1,5 @@
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";
 import { administeredSchool } from "../../people/administered_school";
@@ -30,7 +30,7 @@ export function archiveOldDistrictClasses(request: Request): void {
 function archive({ service, db, parameters }: Request, place: string, scope: string): void {
   const end = parameters.number("end_timestamp");
   if (end === undefined || end > service.now()) {
-    throw new ServiceError(400, "This date can't be used.", "Please choose a day that has passed.");
+    throw refused("This date can't be used.", "Please choose a day that has passed.");
   }
   const ended = db.column(
     `UPDATE class SET archive_date = @now WHERE ${place} AND archive_date IS NULL AND create_date < @end

@@ -3,7 +3,7 @@ import { districtInfo } from "../present_district";
 import { noteDeed } from "../../core/deeds";
 import { DAY, daysOf } from "../../days";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";
 import { changeDistrictSettings } from "../../people/district_settings";
@@ -67,7 +67,7 @@ export function lookUpUser(request: Request): { user: LookedUpUser } {
   );
   const schools = person ? schoolsOf(request, districtId, person) : [];
   if (!person || (!isDistrictAdmin && !schools.length)) {
-    throw new ServiceError(404, "Nobody found", "Nobody in your district has this email or ID.");
+    throw gone("Nobody found", "Nobody in your district has this email or ID.");
   }
   const { person_id, display_name, email } = person;
   const days = daysOf(request);

@@ -1,5 +1,5 @@
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { MESSAGING_SETTINGS } from "../../messaging/start_rights";
 import type { PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";
@@ -11,8 +11,7 @@ const SCHOOLS_DECIDE = "SCHOOLS_DECIDE";
 const GROUP = "messaging";
 
 function checkGroup({ parameters }: ApiRequest<PersonSession>): void {
-  if (parameters.text("setting_group_key") !== GROUP)
-    throw new ServiceError(400, "There are no such settings.");
+  if (parameters.text("setting_group_key") !== GROUP) throw refused("There are no such settings.");
 }
 
 /** What a district has fixed for all its schools, and what it leaves to them. */
@@ -30,7 +29,7 @@ export function fixSettings(request: ApiRequest<PersonSession>): void {
   const changes = parameters.record("updated_settings") ?? {};
   for (const [key, value] of Object.entries(changes)) {
     if (!Object.hasOwn(MESSAGING_SETTINGS, key) || !/^[A-Z_]{1,40}$/.test(String(value))) {
-      throw new ServiceError(400, "There is no such setting.");
+      throw refused("There is no such setting.");
     }
   }
   changeDistrictSettings(db, districtId, changes);

@@ -2,7 +2,7 @@ import type { UnknownStudentPage } from "../../../src/core/records/district";
 import { refuseTakenId } from "../../classes/students/directory";
 import { familyOfStudent } from "../../classes/families/members";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { photoUrl } from "../../people/icons";
@@ -71,7 +71,7 @@ export function setStudentIds(request: ApiRequest<PersonSession>): void {
     .map(([personId, id]) => [personId, String(id).trim().slice(0, LONGEST_STUDENT_ID)] as const)
     .filter(([, id]) => id);
   if (new Set(ids.map(([, id]) => id)).size < ids.length) {
-    throw new ServiceError(400, "Each student must have a unique ID.");
+    throw refused("Each student must have a unique ID.");
   }
   db.transaction(() => {
     for (const [personId, studentId] of ids) {
@@ -80,7 +80,7 @@ export function setStudentIds(request: ApiRequest<PersonSession>): void {
       const { display_name, org_person_id } = personRow(db, personId)!;
       if (org_person_id !== null && org_person_id !== studentId) {
         const words = `Somebody has given ${display_name} the ID ${org_person_id} meanwhile.`;
-        throw new ServiceError(400, "This student has an ID by now.", words);
+        throw refused("This student has an ID by now.", words);
       }
       db.change("person", { person_id: personId, org_person_id: studentId });
     }

@@ -3,7 +3,7 @@ import { importRows, matrixToString, type ImportTable } from "../../../src/core/
 import { CO_TEACHERS, openRoster, rosterFaults, rosterKey } from "../../../src/core/csv/roster";
 import { tidyName } from "../../classes/students/new_students";
 import { inSlices } from "../../core/slices";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 
 export interface FileTeacher {
   email: string;
@@ -64,7 +64,7 @@ export async function readRosterFile(bytes: Uint8Array): Promise<RosterFile> {
 }
 
 async function checkedTable(bytes: Uint8Array): Promise<ImportTable> {
-  const refusal = (why = "") => new ServiceError(400, "This file can't be imported.", why);
+  const refusal = (why = "") => refused("This file can't be imported.", why);
   const rows: string[][] = [];
   try {
     await inSlices(importRows(decodeCsv(bytes)), (cells) => rows.push(cells));

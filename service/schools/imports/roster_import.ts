@@ -9,7 +9,7 @@ import { startTask, taskKind } from "../../core/tasks";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import { offerFile } from "../../files/unused_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { newId } from "../../ids";
 import { hashInBackground } from "../../passwords";
@@ -40,7 +40,7 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
   const orgId = administeredSchool(request);
   refuseSecondImport(db, orgId, STATUS);
   const bytes = await fileIn(await readForm(context, MOST_BYTES), "file");
-  if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
+  if (!bytes) throw refused("This file is empty.", "Please choose another one.");
   const roster = await readRosterFile(bytes);
   const plan = await planRoster(service, roster, {
     orgId,
@@ -60,8 +60,7 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
     Object.keys(report.errors).length > 0 ||
     Object.values(report.class_data).some(({ errors }) => errors.repeated_student_ids.length > 0);
   if (hasChanged) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "Your school has changed.",
       "Please choose the file again to see what its import would do now.",
     );
@@ -227,7 +226,7 @@ export async function lastRosterFile(request: ApiRequest<PersonSession>): Promis
     "SELECT csv_name FROM roster_import WHERE org_id = @orgId ORDER BY create_date DESC",
     { orgId: parameters.text("org_id") },
   );
-  if (!row) throw new ServiceError(404, "This school has not imported a roster.");
+  if (!row) throw gone("This school has not imported a roster.");
   return { csv_file: await readFile(pathOf(service, row.csv_name), "utf8") };
 }
 

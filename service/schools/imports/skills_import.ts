@@ -8,7 +8,7 @@ import { inSlices, writeInSlices } from "../../core/slices";
 import { startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import { holdFile, pathOf } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { newId } from "../../ids";
 import { keepBytes } from "../../files/unused_files";
@@ -46,7 +46,7 @@ export async function uploadSkills(request: ApiRequest<PersonSession>): Promise<
   const { service, db, session, context } = request;
   const orgId = administeredSchool(request);
   const bytes = await fileIn(await readForm(context, MOST_BYTES), "file");
-  if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
+  if (!bytes) throw refused("This file is empty.", "Please choose another one.");
   const { table, errors } = await readSkills(bytes);
   const csvId = await keepBytes(request, "csv", bytes);
   holdFile(db, csvId);
@@ -77,7 +77,7 @@ export function importSkills(request: ApiRequest<PersonSession>): ImportStarted 
     upload.person_id === session.personId &&
     upload.is_valid &&
     upload.create_date > service.now() - WAITS_FOR;
-  if (!isTheirs) throw new ServiceError(404, "This file isn't there any more.", "Please choose it again.");
+  if (!isTheirs) throw gone("This file isn't there any more.", "Please choose it again.");
   if (upload.import_date === null) {
     const { csv_s3_id } = upload;
     db.transaction(() => {

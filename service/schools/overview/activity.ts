@@ -6,7 +6,7 @@ import { inSlices } from "../../core/slices";
 import { csvLine } from "../../files/csv";
 import { DAY, daysOf, quarterOf } from "../../days";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { presentItems } from "../../journal/presenters";
 import { wholeSchoolScope } from "../../journal/scopes";
 import type { PersonSession } from "../../rights";
@@ -105,7 +105,7 @@ export async function schoolStats(request: ApiRequest<PersonSession>): Promise<S
   const orgId = administeredSchool(request);
   const [first, last] = [dayOf(request, "start_date"), dayOf(request, "end_date")];
   if (last < first || last - first > MOST_DAYS) {
-    throw new ServiceError(400, "These days can't be shown.", "Please choose other dates.");
+    throw refused("These days can't be shown.", "Please choose other dates.");
   }
   const counts = await countDays(request, orgId);
   const days = Array.from({ length: last - first + 1 }, (_, index) => first + index);
@@ -128,6 +128,6 @@ export async function schoolStats(request: ApiRequest<PersonSession>): Promise<S
 function dayOf({ parameters }: ApiRequest<PersonSession>, name: string): number {
   const text = parameters.text(name);
   const time = /^\d{4}-\d{2}-\d{2}$/.test(text) ? Date.parse(text) : NaN;
-  if (Number.isNaN(time)) throw new ServiceError(400, "This date can't be read.");
+  if (Number.isNaN(time)) throw refused("This date can't be read.");
   return time / 1000 / DAY;
 }

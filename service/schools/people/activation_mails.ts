@@ -1,6 +1,6 @@
 import { mailActivationLink } from "../../accounts/passwords";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 
@@ -15,7 +15,7 @@ export function mailActivationLinks(request: ApiRequest<PersonSession>): void {
   );
   if (!teachers.length) {
     const words = "All teachers of your school have activated their accounts.";
-    throw new ServiceError(404, "There is nobody to write to.", words);
+    throw gone("There is nobody to write to.", words);
   }
   db.transaction(() => {
     for (const { person_id } of teachers) mailActivationLink(service, person_id);

@@ -2,7 +2,7 @@ import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import { mergePeople } from "../../classes/students/combining";
 import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { rolesOf } from "../../people/roles";
 import { personRow, type PersonRow } from "../../people/rows";
@@ -15,7 +15,7 @@ import { administersSchool, allowManaging, schoolsOfStudent } from "../../people
 export function mergeStudents(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters, session } = request;
   const [first, second] = [student(request, "student_id_1"), student(request, "student_id_2")];
-  if (first.person_id === second.person_id) throw new ServiceError(400, "This is the same student.");
+  if (first.person_id === second.person_id) throw refused("This is the same student.");
   const chosen = (name: string, field: "email" | "org_person_id" | "photo") =>
     [first, second].find((row) => row[field] && row[field] === parameters.optionalText(name)) ??
     [first, second].find((row) => row[field]);
@@ -47,7 +47,7 @@ export function mergeStudents(request: ApiRequest<PersonSession>): void {
 /** Adults who learn in a class, too, decide about their accounts themselves. */
 function student({ db, parameters, session }: ApiRequest<PersonSession>, name: string): PersonRow {
   const row = personRow(db, parameters.text(name));
-  if (!row) throw new ServiceError(404, "This student no longer exists.");
+  if (!row) throw gone("This student no longer exists.");
   const { person_id } = row;
   allowManaging(db, session.personId, person_id);
   const orgId = parameters.optionalText("org_id");

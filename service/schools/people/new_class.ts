@@ -4,7 +4,7 @@ import { addClass } from "../../classes/settings/new_class";
 import type { ClassInfo } from "../../../src/core/records/school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { replyInPieces } from "../../http/reply_in_pieces";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
@@ -20,7 +20,7 @@ export function createSchoolClass(request: ApiRequest<PersonSession>): { class: 
   const name = givenClassName(parameters.text("class_name"));
   const teacherIds = [...new Set(parameters.text("teacher_ids").split(TEACHER_SEPARATOR))];
   for (const id of teacherIds) {
-    if (!isListed(db, orgId, id)) throw new ServiceError(404, "This teacher isn't at your school.");
+    if (!isListed(db, orgId, id)) throw gone("This teacher isn't at your school.");
   }
   const classId = db.transaction(() => {
     const [first, ...others] = teacherIds;

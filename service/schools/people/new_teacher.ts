@@ -3,7 +3,7 @@ import { mailActivationLink } from "../../accounts/passwords";
 import { checkedEmail } from "../../accounts/sign_up";
 import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { overtaken, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
@@ -22,7 +22,7 @@ export function createSchoolTeacher(request: ApiRequest<PersonSession>): NewTeac
   if (known) {
     const school = schoolOf(db, orgId);
     if (!mayBeListed(db, school, known.person_id)) {
-      throw new ServiceError(409, "This address has a Kivora account.", FIRST_COTEACHER);
+      throw overtaken("This address has a Kivora account.", FIRST_COTEACHER);
     }
     refuseMove(standingOf(db, school, known));
     return { teacher_obj: presentOutsider(db, school, known), move_existing_teacher: true };
@@ -42,7 +42,7 @@ export function addInvitedPerson(
   const person_id = newId("person");
   const [first_name, last_name] = [tidyName(invited.first_name), tidyName(invited.last_name)];
   const display_name = `${first_name} ${last_name}`.trim();
-  if (!display_name) throw new ServiceError(400, "Please enter a name.");
+  if (!display_name) throw refused("Please enter a name.");
   db.put("person", {
     person_id,
     first_name,

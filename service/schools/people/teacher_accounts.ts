@@ -2,7 +2,7 @@ import type { AccountInfo } from "../../../src/core/records/account_settings";
 import type { RemovedTeacher } from "../../../src/core/records/school_people";
 import type { ApiRequest } from "../../http/api";
 import { changeOutsideIds } from "../../people/roster_ids";
-import { ServiceError } from "../../http/errors";
+import { gone, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { removeTeacherOf } from "../../people/membership";
 import { presentClassSummary } from "../../people/present_class";
@@ -106,7 +106,7 @@ function schoolTeacher({ db, parameters, session }: ApiRequest<PersonSession>): 
   allow(administersSchool(db, session.personId, orgId));
   // Colleagues may still have them in their list.
   if (!teachesAtSchool(db, teacherId, orgId)) {
-    throw new ServiceError(404, "This teacher isn't at your school.", "A colleague may have removed them.");
+    throw gone("This teacher isn't at your school.", "A colleague may have removed them.");
   }
   return teacherId;
 }

@@ -8,7 +8,7 @@ import {
 import { orgInfo } from "../present_school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { classSettings } from "../../people/class_settings";
@@ -103,7 +103,7 @@ const REFUSALS: Record<Standing, [title: string, message: string] | undefined> =
 
 export function refuseMove(standing: Standing): void {
   const words = REFUSALS[standing];
-  if (words) throw new ServiceError(409, ...words);
+  if (words) throw overtaken(...words);
 }
 
 /** No name, as the school may have guessed the address. */
@@ -195,8 +195,7 @@ export function transferTeachers(request: ApiRequest<PersonSession>): TransferRe
   const moved = db.transaction(() =>
     separated(request, "teacher_ids").flatMap((id) => {
       const teacher = personRow(db, id);
-      if (!teacher || !mayBeListed(db, school, id))
-        throw new ServiceError(404, "This teacher no longer exists.");
+      if (!teacher || !mayBeListed(db, school, id)) throw gone("This teacher no longer exists.");
       const standing = standingOf(db, school, teacher);
       // A colleague was faster.
       if (standing === "listed") return [];

@@ -2,7 +2,7 @@ import type { SyncErrorsReply } from "../../../src/core/records/roster_sync";
 import { districtInfo } from "../present_district";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredDistrict } from "../../people/administered_district";
 import { changeDistrictSettings } from "../../people/district_settings";
@@ -23,12 +23,12 @@ function syncedSchool({ db, session }: Request, orgId: string): SyncRow {
     "SELECT * FROM roster_sync WHERE scope_id = @orgId AND district_id = @district_id",
     { orgId, district_id },
   );
-  if (!row) throw new ServiceError(400, "This school isn't set up", "Please share it with Kivora first.");
+  if (!row) throw refused("This school isn't set up", "Please share it with Kivora first.");
   return row;
 }
 
 function refuseWhileRunning({ status }: Pick<SyncRow, "status">): void {
-  if (status === "in_progress") throw new ServiceError(400, BUSY, "Please wait until it has ended.");
+  if (status === "in_progress") throw refused(BUSY, "Please wait until it has ended.");
 }
 
 function isFullSyncOff(request: Request): boolean {
@@ -36,7 +36,7 @@ function isFullSyncOff(request: Request): boolean {
 }
 
 function refuseFullSync(): never {
-  throw new ServiceError(400, "Manual sync is disabled for this district", "You can run a nightly sync.");
+  throw refused("Manual sync is disabled for this district", "You can run a nightly sync.");
 }
 
 export function syncSchool(request: Request): void {
@@ -58,7 +58,7 @@ export function syncSchoolChanges(request: Request): void {
   const school = syncedSchool(request, parameters.text("org_id"));
   refuseWhileRunning(school);
   if (school.status === "on_hold") {
-    throw new ServiceError(400, "This school is on hold", "Please look at its errors first.");
+    throw refused("This school is on hold", "Please look at its errors first.");
   }
   startSchoolRun(service, school.scope_id, { isFull: false, personId: session.personId });
 }
@@ -68,7 +68,7 @@ export function syncAllSchools(request: Request) {
   const districtId = administeredDistrict(request);
   const isFull = parameters.text("sync_type") === "full_sync";
   const district = db.get<SyncRow>("SELECT * FROM roster_sync WHERE scope_id = @districtId", { districtId });
-  if (!district) throw new ServiceError(400, "This district shares no roster with Kivora.");
+  if (!district) throw refused("This district shares no roster with Kivora.");
   refuseWhileRunning(district);
   if (isFull && isFullSyncOff(request)) refuseFullSync();
   startDistrictRun(service, districtId, { isFull, personId: session.personId });
@@ -99,7 +99,7 @@ export function syncLog(request: Request): { log_file: string } {
   const { db, parameters, session } = request;
   allow(isStaff(db, session.personId));
   const { log } = syncedSchool(request, parameters.text("org_id"));
-  if (!log) throw new ServiceError(404, "This school has no log yet");
+  if (!log) throw gone("This school has no log yet");
   return { log_file: log };
 }
 
@@ -141,7 +141,7 @@ export function mailAllErrors(request: Request): void {
   const { service, db, session } = request;
   const districtId = administeredDistrict(request);
   const { email } = personRow(db, session.personId)!;
-  if (!email) throw new ServiceError(400, "Your account has no email address.");
+  if (!email) throw refused("Your account has no email address.");
   service.outbox.send({
     to: email,
     subject: "The errors of your roster sync",

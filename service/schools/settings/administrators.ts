@@ -2,7 +2,7 @@ import { randomBytes } from "node:crypto";
 import type { AdminInvitation } from "../../../src/core/records/school_settings";
 import { validateEmail } from "../../../src/core/utils/validate_email";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { orgRow, personRow } from "../../people/rows";
@@ -14,9 +14,7 @@ const LIFE = 2 * 24 * 3600;
 
 function newInvitation(request: ApiRequest<PersonSession>, org_id: string, email: string): string {
   const { service, db, session } = request;
-  if (!validateEmail(email)) {
-    throw new ServiceError(400, "This is no email address.", "Please check it and try again.");
-  }
+  if (!validateEmail(email)) throw refused("This is no email address.", "Please check it and try again.");
   const token = randomBytes(24).toString("hex");
   db.run("DELETE FROM admin_invite WHERE expire_date < @now", { now: service.now() });
   db.put("admin_invite", {
@@ -46,7 +44,7 @@ export function mailAdminInvitation(request: ApiRequest<PersonSession>): void {
      WHERE email = @to AND role = 'org_admin' AND scope_id = @orgId`,
     { to, orgId },
   );
-  if (admin) throw new ServiceError(400, `${admin.display_name} administers this school already.`);
+  if (admin) throw refused(`${admin.display_name} administers this school already.`);
   const { display_name } = personRow(db, session.personId)!;
   const name = schoolName(request, orgId);
   service.outbox.sendSparingly({
@@ -66,8 +64,7 @@ export function removeAdmin(request: ApiRequest<PersonSession>): void {
   );
   // A district may leave a school without one, and still administers it.
   if (ids.adminId === session.personId && !hasOthers) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "You are this school's only administrator.",
       "Please invite somebody else first, and leave once they have accepted.",
     );
@@ -124,11 +121,7 @@ export function answerAdminInvitation(request: ApiRequest<PersonSession>): void 
   db.transaction(() => {
     const invite = findInvite(request, org_id);
     if (!invite || checkAdminInvitation(request).result !== "valid") {
-      throw new ServiceError(
-        400,
-        "This invitation is not valid or has expired.",
-        "Please ask for a new one.",
-      );
+      throw refused("This invitation is not valid or has expired.", "Please ask for a new one.");
     }
     db.remove("admin_invite", { token_hash: invite.token_hash });
     if (!parameters.flag("is_accepted")) return;

@@ -6,7 +6,7 @@ import { changeSettings } from "../../classes/settings/change_settings";
 import { orgInfo } from "../present_school";
 import { featureFlags } from "../../core/feature_flags";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS } from "../../messaging/start_rights";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
@@ -46,12 +46,11 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
   }
   for (const name of ROLE_CHOICES) {
     const roles = parameters.typed(name);
-    if (roles !== undefined && !ROLES.includes(roles))
-      throw new ServiceError(400, "There are no such roles.");
+    if (roles !== undefined && !ROLES.includes(roles)) throw refused("There are no such roles.");
     defaults[name] = roles;
   }
   if (![undefined, 3, 4, 5, 6].includes(defaults.rating_scale as number)) {
-    throw new ServiceError(400, "A rating has 3 to 6 stars.");
+    throw refused("A rating has 3 to 6 stars.");
   }
   return db.transaction(() => {
     // Whole, as what is missing now is left to teachers again.
@@ -87,7 +86,7 @@ export function editClassSettings(request: Request): void {
   const orgId = administeredSchool(request);
   // Kivora's staff type the id.
   if (!db.has("SELECT 1 FROM org WHERE org_id = @orgId", { orgId })) {
-    throw new ServiceError(404, "There is no school with this id.");
+    throw gone("There is no school with this id.");
   }
   const { parent_access_enabled, parent_sharing_enabled } = request.parameters.all();
   const own = schoolChoices(db, orgId).parent_access_enabled;
@@ -96,8 +95,7 @@ export function editClassSettings(request: Request): void {
     own !== undefined &&
     own !== request.parameters.flag("parent_access_enabled")
   ) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "The school decides about family access itself.",
       "Please change it in the school's settings. Nothing was changed.",
     );
@@ -127,7 +125,7 @@ export function setTrustedNetworks(request: Request): ChangedSchool {
   const orgId = administeredSchool(request);
   const trusted_ips = readNetworks(request.parameters.optionalText("trusted_ips") ?? "");
   const wrong = trusted_ips.find((network) => !isNetwork(network));
-  if (wrong) throw new ServiceError(400, "This is no network.", `"${wrong}" isn't in the CIDR format.`);
+  if (wrong) throw refused("This is no network.", `"${wrong}" isn't in the CIDR format.`);
   // The page says what it began with: another administrator may have added or removed some meanwhile.
   const former = request.parameters.typed("former_trusted_ips");
   const { trusted_ips: stored } = schoolSettings(orgRow(request.db, orgId));
@@ -151,7 +149,7 @@ export function setMessagingPermissions(request: Request): { school: OrgInfo } {
   const changes = Object.fromEntries(
     free.flatMap((name) => {
       const value = parameters.optionalText(name);
-      if (value && !/^[A-Z_]{1,40}$/.test(value)) throw new ServiceError(400, "There is no such choice.");
+      if (value && !/^[A-Z_]{1,40}$/.test(value)) throw refused("There is no such choice.");
       return value ? [[name, value]] : [];
     }),
   );
@@ -176,5 +174,5 @@ export const changeDomains =
 export function checkedDomain(typed: string): string {
   const domain = typed.trim().toLowerCase();
   if (/^[a-z0-9-]+(\.[a-z0-9-]+)+$/.test(domain)) return domain;
-  throw new ServiceError(400, "This is no domain.", "Please write it like school.example.");
+  throw refused("This is no domain.", "Please write it like school.example.");
 }

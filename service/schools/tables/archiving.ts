@@ -1,7 +1,7 @@
 import type { ArchivedModel } from "../../../src/core/records/school_tables";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { allowStudentOf } from "../../people/rights";
@@ -15,7 +15,7 @@ const ARCHIVED: Record<ArchivedModel, string> = {
 
 export function archivedCount(request: ApiRequest<PersonSession>): { archived_count: number } {
   const model = request.parameters.text("model_name");
-  if (!Object.hasOwn(ARCHIVED, model)) throw new ServiceError(400, "There are no such records.");
+  if (!Object.hasOwn(ARCHIVED, model)) throw refused("There are no such records.");
   const orgId = administeredSchool(request);
   return { archived_count: request.db.count(ARCHIVED[model as ArchivedModel], { orgId }) };
 }

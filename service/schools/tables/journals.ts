@@ -2,7 +2,7 @@ import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
 import { startTask } from "../../core/tasks";
 import type { ApiRequest } from "../../http/api";
 import { archiveOf } from "../../journal/exports";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { classScope, schoolScope } from "../../journal/scopes";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
@@ -16,7 +16,7 @@ function schoolJournal(request: ApiRequest<PersonSession>): () => Promise<Downlo
   if (!classId) {
     const scope = schoolScope(request);
     const student = personRow(db, parameters.text("student_id"));
-    if (!student) throw new ServiceError(404, "This student no longer exists.");
+    if (!student) throw gone("This student no longer exists.");
     return () => archiveOf(request, scope, student.display_name);
   }
   const info = classRow(db, classId);

@@ -1,5 +1,5 @@
 import type { FoundObject, RecordPreview } from "../../../src/core/records/browsers";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { rolesOf, taughtSchools } from "../../people/roles";
 import { personRow } from "../../people/rows";
 import { photoUrl } from "../../people/icons";
@@ -25,7 +25,7 @@ export function lookUpObject(request: StaffRequest): FoundObject {
   const [id = typed] = ids;
   const found = storedRecord(db, typed) ?? (ids.length < 2 ? storedRecord(db, id) : undefined);
   if (!found && ids.length > 1) return { multiple_objects_found: ids };
-  if (!found) throw new ServiceError(404, "Nothing was found.", `Kivora knows no record by "${typed}".`);
+  if (!found) throw gone("Nothing was found.", `Kivora knows no record by "${typed}".`);
   const { kind, record } = found;
   const ownId = String(record[kind.key]);
   return {

@@ -2,7 +2,7 @@ import type { DistrictInfo } from "../../../src/core/records/school";
 import type { FoundDistrict } from "../../../src/core/records/staff_creation";
 import { presentDistrict } from "../../schools/present_district";
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { DistrictSettings } from "../../people/district_settings";
 import { districtRow } from "../../people/rows";
@@ -39,22 +39,20 @@ export function editDistrict(request: StaffRequest): DistrictReply {
   const { db, parameters } = request;
   const district_id = parameters.text("district_id");
   return save(request, district_id, "district changed", () => {
-    if (!districtRow(db, district_id)) {
-      throw new ServiceError(404, "This district no longer exists.");
-    }
+    if (!districtRow(db, district_id)) throw gone("This district no longer exists.");
   });
 }
 
 function save(request: StaffRequest, district_id: string, deed: string, prepare: () => void): DistrictReply {
   const { service, db, parameters } = request;
   const name = parameters.text("name").trim();
-  if (!name) throw new ServiceError(400, "District name required");
+  if (!name) throw refused("District name required");
   const waiting = db.transaction(() => {
     prepare();
     db.change("district", { district_id, name, settings: changesOf(request) });
     const { has_token, classlink_tenant_id } = presentDistrict(db, district_id);
     if (has_token && classlink_tenant_id) {
-      throw new ServiceError(400, "A District can only be rostered through Clever or ClassLink.");
+      throw refused("A District can only be rostered through Clever or ClassLink.");
     }
     connectRosters(service, district_id);
     noteDeed(request, district_id, deed);

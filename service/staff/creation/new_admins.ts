@@ -1,7 +1,7 @@
 import type { NewAdmin } from "../../../src/core/records/staff_creation";
 import { mailActivationLink } from "../../accounts/passwords";
 import { endWaysIn } from "../../accounts/ways_in";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import type { Parameters } from "../../http/parameters";
 import { endHomeCodes } from "../../people/home_codes";
 import { hasProvenAddress, UNPROVEN_ADDRESS } from "../../people/listed_teachers";
@@ -59,8 +59,7 @@ function findAccount(
   const { person_id, password_hash, account_type } = known;
   // Anybody can type an address that isn't theirs when they sign up, and would get all the children's work with it.
   const isProven = hasProvenAddress(db, known);
-  if (password_hash && !isProven)
-    throw new ServiceError(400, `${UNPROVEN_ADDRESS[0]}: ${email}`, UNPROVEN_ADDRESS[1]);
+  if (password_hash && !isProven) throw refused(`${UNPROVEN_ADDRESS[0]}: ${email}`, UNPROVEN_ADDRESS[1]);
   // Somebody else has made the account, as for a student, and may have a way in. The owner gets theirs by mail.
   const isWaiting = !password_hash && !account_type && !known.email_verified;
   if (isWaiting) endWaysIn(service, person_id);

@@ -1,7 +1,7 @@
 import type { OrgInfo } from "../../../src/core/records/school";
 import { presentOrg } from "../../schools/present_school";
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import { refuseBlockedName } from "../../people/blocked_words";
 import { outsideIds } from "../../people/roster_ids";
@@ -17,7 +17,7 @@ export function createSchool(request: StaffRequest): { org: OrgInfo } {
   const { service, db, parameters } = request;
   const org_id = newId("org");
   const admins = readAdmins(parameters);
-  if (!admins.length) throw new ServiceError(400, "Please add at least 1 admin");
+  if (!admins.length) throw refused("Please add at least 1 admin");
   const waiting = db.transaction(() => {
     // Kivora's own people make schools only to try something.
     const is_test = admins.some(({ admin_email }) => isStaffAddress(service, admin_email)) || undefined;
@@ -42,18 +42,16 @@ const present = (request: StaffRequest, org_id: string) =>
 function save(request: StaffRequest, org_id: string, deed: string): void {
   const { service, db, parameters } = request;
   const school = orgRow(request.db, org_id);
-  if (!school) throw new ServiceError(404, "This school no longer exists.");
+  if (!school) throw gone("This school no longer exists.");
   const name = parameters.text("org_name").trim();
-  if (!name) throw new ServiceError(400, "School name required");
+  if (!name) throw refused("School name required");
   refuseBlockedName(db, name, school.name);
   const settings = {
     valid_domains: readDomains(parameters.text("domains")),
     lesson_restriction_controls_enabled: parameters.optionalFlag("lesson_restriction_enabled"),
   } satisfies Partial<SchoolSettings>;
   const district_id = parameters.optionalText("district_id") ?? school.district_id;
-  if (district_id && !districtRow(db, district_id)) {
-    throw new ServiceError(404, "This district no longer exists.");
-  }
+  if (district_id && !districtRow(db, district_id)) throw gone("This district no longer exists.");
   db.change("org", { org_id, name, district_id, settings });
   takeSchoolRecord(request, org_id);
   changeRosterId(request, org_id, "clever", parameters.typed("clever_id"));
@@ -87,10 +85,9 @@ function takeSchoolRecord({ db, parameters }: StaffRequest, org_id: string): voi
     "SELECT org_id FROM school_record WHERE school_record_id = @school_record_id",
     { school_record_id },
   );
-  if (!record) throw new ServiceError(404, "This school isn't in the directory.");
+  if (!record) throw gone("This school isn't in the directory.");
   if (record.org_id && record.org_id !== org_id) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "Another school has this school record",
       "Please select a different one, or create a new one.",
     );
@@ -109,7 +106,7 @@ function readDomains(sent: string): string[] {
     .join(" ")
     .split(/[\s,;]+/);
   const valid = new Set(domains.flatMap((domain) => (domain ? checkedDomain(domain.replace(/^@/, "")) : [])));
-  if (!valid.size) throw new ServiceError(400, "Missing Domain", "A school needs at least one valid domain.");
+  if (!valid.size) throw refused("Missing Domain", "A school needs at least one valid domain.");
   return [...valid];
 }
 

@@ -1,7 +1,7 @@
 import type { StaffDistrict, StaffDistrictPage } from "../../../src/core/records/staff";
 import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { changeDistrictSettings, districtSettings } from "../../people/district_settings";
 import { list } from "../../http/record_list";
 import { districtRow, type DistrictRow } from "../../people/rows";
@@ -38,7 +38,7 @@ export function markDistrict(request: StaffRequest): { district: StaffDistrict }
   const high_value = parameters.flag("high_value");
   changeDistrictSettings(db, districtId, { high_value });
   const row = districtRow(db, districtId);
-  if (!row) throw new ServiceError(404, "This district no longer exists.");
+  if (!row) throw gone("This district no longer exists.");
   noteDeed(request, districtId, high_value ? "marked as high value" : "no longer marked as high value");
   return { district: presentDistrict(db, row) };
 }

@@ -2,7 +2,7 @@ import type { StaffSchool, StaffSchoolPage } from "../../../src/core/records/sta
 import { folded } from "../../../src/core/utils/search_text";
 import { noteDeed } from "../../core/deeds";
 import { inSlices } from "../../core/slices";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken } from "../../http/errors";
 import type { OrgRow } from "../../people/rows";
 import { schoolSettings } from "../../people/school_settings";
 import { pageOf } from "../../schools/tables/table_page";
@@ -133,12 +133,12 @@ async function changeNote(
 ): Promise<{ org: StaffSchool }> {
   const { service, db, parameters } = request;
   const org_id = parameters.text("org_id");
-  const gone = new ServiceError(404, "This school no longer exists.");
-  if (!db.has("SELECT 1 FROM org WHERE org_id = @org_id", { org_id })) throw gone;
+  const noSchool = gone("This school no longer exists.");
+  if (!db.has("SELECT 1 FROM org WHERE org_id = @org_id", { org_id })) throw noSchool;
   db.put("org_note", { org_id, ...change });
   noteDeed(request, org_id, deed);
   const [school] = await countedSchools(service, org_id);
-  if (!school) throw gone;
+  if (!school) throw noSchool;
   return { org: presentSchool(service, school) };
 }
 
@@ -157,8 +157,7 @@ export async function editInternalNote(request: StaffRequest): Promise<{ org: St
     { org_id: parameters.text("org_id") },
   )?.internal_note;
   if (former !== undefined && former !== (stored ?? "") && internal_note !== stored) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "A colleague has changed these notes meanwhile.",
       "Theirs are added below yours. Please save what you want to keep.",
     );

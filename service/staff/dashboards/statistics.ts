@@ -6,7 +6,7 @@ import type {
   WeeklyCount,
 } from "../../../src/core/records/staff";
 import { letOthersIn } from "../../pauses";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 
@@ -100,9 +100,7 @@ function endOfStatistics({ service, parameters }: StaffRequest): { date: string;
   const date = parameters.optionalText("date");
   if (!date) return { date: dateOf(service.now()), until: service.now() };
   const start = /^\d{4}-\d\d-\d\d$/.test(date) ? Date.parse(date) / 1000 : Number.NaN;
-  if (Number.isNaN(start)) {
-    throw new ServiceError(400, "This is no date.", "Please write it like 2026-09-30.");
-  }
+  if (Number.isNaN(start)) throw refused("This is no date.", "Please write it like 2026-09-30.");
   return { date, until: Math.min(start + DAY, service.now()) };
 }
 

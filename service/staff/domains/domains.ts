@@ -1,7 +1,7 @@
 import type { DomainRecord, Infographic } from "../../../src/core/records/domains";
 import { validateEmail } from "../../../src/core/utils/validate_email";
 import type { ApiRequest } from "../../http/api";
-import { ServiceError } from "../../http/errors";
+import { gone, refused, ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
 import { isStaff } from "../../people/rights";
 import { countFailures, noteFailure } from "../../slow_down";
@@ -58,13 +58,11 @@ export function domainInfographic(request: ApiRequest<Session>): Promise<Infogra
 export function mailInfographic({ service, parameters, session }: ApiRequest<PersonSession>): true {
   const addresses = [...new Set(parameters.list("email_addresses").map((address) => address.trim()))];
   const found = findInfographic(service, parameters.text("infographic_url"));
-  if (!found) throw new ServiceError(404, "This infographic no longer exists.");
-  if (!addresses.length) throw new ServiceError(400, "Please enter an email address.");
+  if (!found) throw gone("This infographic no longer exists.");
+  if (!addresses.length) throw refused("Please enter an email address.");
   const wrong = addresses.find((address) => !validateEmail(address));
-  if (wrong) throw new ServiceError(400, "This is no email address.", wrong);
-  if (addresses.length > MOST_ADDRESSES) {
-    throw new ServiceError(400, `Please enter at most ${MOST_ADDRESSES} addresses.`);
-  }
+  if (wrong) throw refused("This is no email address.", wrong);
+  if (addresses.length > MOST_ADDRESSES) throw refused(`Please enter at most ${MOST_ADDRESSES} addresses.`);
   // Whoever is signed in may send them, to anybody.
   const subject = `infographics of ${session.personId}`;
   if (countFailures(service, subject) >= MOST_MAILINGS) {

@@ -3,7 +3,7 @@ import { html } from "hono/html";
 import type { Infographic } from "../../../src/core/records/domains";
 import { fileNameIn, fileUrl, grantFile, holdFile, storeFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
-import { NotFound, ServiceError } from "../../http/errors";
+import { NotFound, overtaken } from "../../http/errors";
 import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { usageOf, type Place } from "./usage";
@@ -29,7 +29,7 @@ export async function makeSchoolInfographic(
 ): Promise<Infographic> {
   const usage = usageOf(db, place);
   if (!usage.total_items) {
-    throw new ServiceError(409, "There is nothing to show yet.", `Nobody has posted anything at ${title}.`);
+    throw overtaken("There is nothing to show yet.", `Nobody has posted anything at ${title}.`);
   }
   // Neither drawings nor pages take control characters, nor half an emoji.
   const shown = title.slice(0, LONGEST_TITLE).replace(/[\p{Cc}\p{Cs}\p{Cn}]+/gu, " ");

@@ -4,7 +4,7 @@ import { activityRow, type ActivityRow } from "../../access/activities";
 import { changeActivity } from "../../activities/activities";
 import { approveForCommunity, rejectForCommunity } from "../../activities/submissions";
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused, ServiceError } from "../../http/errors";
 import { idsIn } from "../../http/json_values";
 import { personRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
@@ -33,14 +33,10 @@ export function rejectionReasons(): Record<string, string> {
 function seenSubmission({ service }: StaffRequest, promptId: string, version: unknown): ActivityRow {
   const activity = activityRow(service, promptId);
   if (!activity || activity.class_id || activity.submission_status === NOT_SUBMITTED) {
-    throw new ServiceError(404, "This activity is no longer submitted.", "Its author may have withdrawn it.");
+    throw gone("This activity is no longer submitted.", "Its author may have withdrawn it.");
   }
   if (Number(version) !== activity.version) {
-    throw new ServiceError(
-      409,
-      "This activity has changed.",
-      "Please load the page again and look at it once more.",
-    );
+    throw overtaken("This activity has changed.", "Please load the page again and look at it once more.");
   }
   return activity;
 }
@@ -48,7 +44,7 @@ function seenSubmission({ service }: StaffRequest, promptId: string, version: un
 function ratingIn({ parameters }: StaffRequest, name: string): number {
   const rating = parameters.number(name);
   if (rating === undefined || !Number.isInteger(rating) || rating < 0 || rating > 5) {
-    throw new ServiceError(400, "Please choose a rating from 1 to 5.");
+    throw refused("Please choose a rating from 1 to 5.");
   }
   return rating;
 }
@@ -115,7 +111,7 @@ export function editApproved(request: StaffRequest): void {
   const { service, db, parameters } = request;
   const activity = activityRow(service, parameters.text("prompt_id"));
   if (activity?.submission_status !== APPROVED) {
-    throw new ServiceError(409, "This activity is no longer approved.", "Its author may have changed it.");
+    throw overtaken("This activity is no longer approved.", "Its author may have changed it.");
   }
   const { prompt_id } = activity;
   const rating = parameters.has("rating") ? ratingIn(request, "rating") : undefined;
@@ -140,7 +136,7 @@ export function rejectSubmission(request: StaffRequest): void {
   const codes = idsIn(parameters.typed("rejection_codes")).filter((code) =>
     Object.hasOwn(REJECTION_REASONS, code),
   );
-  if (!codes.length) throw new ServiceError(400, "Please choose a reason.");
+  if (!codes.length) throw refused("Please choose a reason.");
   const custom_reason = codes.includes("other")
     ? (parameters.typed("submission_rejection_custom_reason") ?? "").slice(0, LONGEST_REASON)
     : "";

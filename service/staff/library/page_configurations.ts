@@ -5,7 +5,7 @@ import {
 } from "../../../src/core/records/library_approval";
 import { ARRANGED_PAGES, storedArrangement } from "../../activities/library_pages/arrangement";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { list } from "../../http/record_list";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
@@ -19,7 +19,7 @@ export function pageIds() {
 function requestedPage({ parameters }: StaffRequest): { environment: LibraryEnvironment; page_id: string } {
   const environment = LIBRARY_ENVIRONMENTS.find((one) => one === parameters.text("environment"));
   const page_id = ARRANGED_PAGES.find((one) => one === parameters.text("page_id"));
-  if (!environment || !page_id) throw new ServiceError(404, "The library has no such page.");
+  if (!environment || !page_id) throw gone("The library has no such page.");
   return { environment, page_id };
 }
 
@@ -32,13 +32,13 @@ export function pageConfiguration(request: StaffRequest) {
 export function changePage(request: StaffRequest): void {
   const { db, parameters } = request;
   const { environment, page_id } = requestedPage(request);
-  if (environment === "prod") throw new ServiceError(400, "Production takes its pages from Beta.");
+  if (environment === "prod") throw refused("Production takes its pages from Beta.");
   const configuration = parameters.text("configuration_json");
-  if (configuration.length > LARGEST) throw new ServiceError(400, "This configuration is too long.");
+  if (configuration.length > LARGEST) throw refused("This configuration is too long.");
   try {
     JSON.parse(configuration);
   } catch {
-    throw new ServiceError(400, "JSON Syntax Error", "Invalid config -- please check your json syntax.");
+    throw refused("JSON Syntax Error", "Invalid config -- please check your json syntax.");
   }
   db.put("library_page", { environment, page_id, configuration });
   noteDeed(request, `library_page.${page_id}`, `Changed the page in ${environment}`);
@@ -47,9 +47,7 @@ export function changePage(request: StaffRequest): void {
 /** Teachers see the pages of beta from now on. */
 export function pushPages(request: StaffRequest): void {
   const { db, parameters } = request;
-  if (parameters.text("confirmation") !== PUSH_CONFIRMATION) {
-    throw new ServiceError(400, "This push wasn't confirmed.");
-  }
+  if (parameters.text("confirmation") !== PUSH_CONFIRMATION) throw refused("This push wasn't confirmed.");
   db.transaction(() => {
     // A second press must not take away what the first one has kept.
     if (pagesIn(db, "beta") === pagesIn(db, "prod")) return;

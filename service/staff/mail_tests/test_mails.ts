@@ -5,7 +5,7 @@ import { tellClassIsOpen } from "../../classes/families/class_access";
 import { familiesOfClass, isConnected } from "../../classes/families/families_of_class";
 import { tellPasswordChanged } from "../../classes/students/student_editor";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import type { Mail } from "../../outbox";
 import { askTeachers, tellLetIn } from "../../people/families/requests";
 import { taughtSchools } from "../../people/roles";
@@ -74,8 +74,7 @@ export const TEST_MAILS: Record<EmailTest, (request: TestMailRequest) => TestMai
     const { person_id, display_name } = request.person("child_id");
     const count = countPosts(request.db, "person_id", person_id);
     if (count < FEWEST_ITEMS) {
-      throw new ServiceError(
-        409,
+      throw overtaken(
         `${display_name} has made only ${count} posts.`,
         `Child must have at least ${FEWEST_ITEMS} items for this email to work.`,
       );
@@ -106,7 +105,7 @@ export const TEST_MAILS: Record<EmailTest, (request: TestMailRequest) => TestMai
   teacher_transfer_into_org(request) {
     const teacher = request.person("person_id");
     const [school] = taughtSchools(request.db, teacher.person_id);
-    if (!school) throw new ServiceError(409, `${teacher.display_name} teaches at no school.`);
+    if (!school) throw overtaken(`${teacher.display_name} teaches at no school.`);
     return toAll([teacher], {
       subject: `Your account belongs to ${school.name} now`,
       text: "Your classes and all that is in them stay as they are.",
@@ -169,7 +168,7 @@ export const TEST_MAILS: Record<EmailTest, (request: TestMailRequest) => TestMai
        WHERE parent_id = @parentId AND approved = 0`,
       { parentId },
     );
-    if (!waiting.length) throw new ServiceError(409, `${display_name} waits for no teacher.`);
+    if (!waiting.length) throw overtaken(`${display_name} waits for no teacher.`);
     for (const place of waiting) askTeachers(request.service, { parentId, ...place });
   },
 

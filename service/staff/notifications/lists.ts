@@ -4,7 +4,7 @@ import type {
   PersonInfo,
   StaffNotificationPage,
 } from "../../../src/core/records/staff_notifications";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { fileUrl } from "../../files/stored_files";
 import { list } from "../../http/record_list";
 import type { PersonRow } from "../../people/rows";
@@ -58,7 +58,7 @@ export async function searchNotifications(request: StaffRequest): Promise<Notifi
 export async function classNotifications(request: StaffRequest): Promise<NotificationList> {
   const { service, db, parameters } = request;
   const [personId, role] = [parameters.text("user_id"), parameters.text("user_role")];
-  if (!ROLES.includes(role)) throw new ServiceError(400, `There are no notifications for a "${role}".`);
+  if (!ROLES.includes(role)) throw refused(`There are no notifications for a "${role}".`);
   const classId = role === "parent" ? "" : parameters.text("class_id");
   const condition = `reader_id = @personId AND role = @role${classId && " AND class_id = @classId"}`;
   const { found } = await listHeard(db, [{ condition, values: { personId, role, classId } }], {
@@ -88,7 +88,7 @@ export async function personNotifications(request: StaffRequest): Promise<StaffN
 export async function orgNotifications(request: StaffRequest): Promise<StaffNotificationPage> {
   const orgId = request.parameters.text("org_id").trim();
   const org = schoolOf(request.db, orgId);
-  if (!org) throw new ServiceError(404, "No school was found.", `Kivora knows no school by "${orgId}".`);
+  if (!org) throw gone("No school was found.", `Kivora knows no school by "${orgId}".`);
   const classIds = request.db.column("SELECT class_id FROM class WHERE org_id = @orgId", { orgId });
   const news = [
     ...classIds.map((classId) => ({ condition: "class_id = @classId", values: { classId } })),
@@ -105,7 +105,7 @@ export async function itemNotifications(request: StaffRequest): Promise<StaffNot
   const { service, db, parameters } = request;
   const itemId = parameters.text("item_id").trim();
   const item = db.get<{ image: string | null }>("SELECT image FROM item WHERE item_id = @itemId", { itemId });
-  if (!item) throw new ServiceError(404, "No post was found.", `Kivora knows no post by "${itemId}".`);
+  if (!item) throw gone("No post was found.", `Kivora knows no post by "${itemId}".`);
   return {
     ...(await pageAbout(request, [{ condition: "item_id = @itemId", values: { itemId } }])),
     item: { item_id: itemId, main_image_url: item.image ? fileUrl(service, item.image) : undefined },

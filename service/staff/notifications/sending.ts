@@ -4,7 +4,7 @@ import type {
   SendingReport,
   SendingType,
 } from "../../../src/core/records/staff_notifications";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { stillSees, type NewsRow } from "../../notifications/news";
 import { presentRow, withoutMarks } from "../../notifications/present_news";
 import type { Mail } from "../../outbox";
@@ -28,7 +28,7 @@ function requestedNotification({ db, parameters }: StaffRequest): Requested {
   const key = { news_id: Number(newsId), role: role as NotificationKey["role"] };
   const row = newsId ? newsRow(db, key) : undefined;
   const readers = row ? readersOf(db, key) : [];
-  if (!row || !readers.length) throw new ServiceError(404, "This notification no longer exists.");
+  if (!row || !readers.length) throw gone("This notification no longer exists.");
   return { key, row, readers };
 }
 
@@ -47,7 +47,7 @@ export function sendNotification(request: StaffRequest): SendingReport {
   const { service, db, parameters } = request;
   const type = parameters.text("type");
   if (type === "parent_silent_push") return { results: wakeApp(request) };
-  if (!Object.hasOwn(WAYS, type)) throw new ServiceError(400, `Nothing is sent by "${type}".`);
+  if (!Object.hasOwn(WAYS, type)) throw refused(`Nothing is sent by "${type}".`);
   const { channel, off } = WAYS[type as keyof typeof WAYS];
   const { key, row, readers } = requestedNotification(request);
   const results = readers.map((id) => {
@@ -83,9 +83,7 @@ function wakeApp(request: StaffRequest): string {
   const { service, db, parameters } = request;
   const { key, readers } = requestedNotification(request);
   const personId = parameters.text("person_id");
-  if (key.role !== "parent" || !readers.includes(personId)) {
-    throw new ServiceError(400, "This notification isn't theirs.");
-  }
+  if (key.role !== "parent" || !readers.includes(personId)) throw refused("This notification isn't theirs.");
   const person = personRow(db, personId)!;
   if (!phonesOf(db, person)) return `${person.display_name} has no phone with the Kivora app.`;
   service.outbox.send({
@@ -101,7 +99,7 @@ function wakeApp(request: StaffRequest): string {
 export function deleteNotification(request: StaffRequest): void {
   const { service, db } = request;
   if (!service.settings.isDebug) {
-    throw new ServiceError(409, "Notifications can't be deleted here.", "This works only on test systems.");
+    throw overtaken("Notifications can't be deleted here.", "This works only on test systems.");
   }
   const { key, row, readers } = requestedNotification(request);
   db.put("news_taken_back", { ...key });
@@ -113,7 +111,7 @@ export function notificationMail(request: StaffRequest): Response | Promise<Resp
   const { service, parameters, context } = request;
   const { key, row, readers } = requestedNotification(request);
   const viewerId = parameters.text("viewer_user_id");
-  if (!readers.includes(viewerId)) throw new ServiceError(404, "This notification isn't theirs.");
+  if (!readers.includes(viewerId)) throw gone("This notification isn't theirs.");
   const { subject, text, link } = messageFor(service, key, row, viewerId);
   return context.html(
     html`<!doctype html>

@@ -4,7 +4,7 @@ import { newMailedToken } from "../../accounts/mailed_tokens";
 import { changePersonSettings } from "../../people/person_settings";
 import { removePerson } from "../../accounts/removal";
 import { mailRecoveryCode } from "../../accounts/two_factor";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { noteDeed } from "../../core/deeds";
 import { checkPasscode } from "../../core/passcode";
 import { refuseToHandOver } from "../../people/hand_over";
@@ -29,7 +29,7 @@ export function changeAddress(request: StaffRequest): void {
   if (email?.toLowerCase() === address.toLowerCase()) return;
   const isGoogle = accountTypeOf(db, row) === "google";
   if (isGoogle && !parameters.flag("google_ok")) {
-    throw new ServiceError(400, "The new address must be a Google account, too.");
+    throw refused("The new address must be a Google account, too.");
   }
   db.transaction(() => {
     replaceEmail(service, person_id, address);
@@ -41,12 +41,12 @@ export function changeAddress(request: StaffRequest): void {
 export function markAddressValid(request: StaffRequest): void {
   const { db, parameters } = request;
   const row = findPerson(db, parameters.text("person_id_or_email").trim());
-  if (!row) throw new ServiceError(404, "This account no longer exists.");
+  if (!row) throw gone("This account no longer exists.");
   changePersonSettings(db, row.person_id, { email_undeliverable: null });
   noteDeed(request, row.person_id, `address ${row.email ?? ""} marked as valid`);
 }
 
-const withoutAddress = () => new ServiceError(409, "This account has no email address to sign in with.");
+const withoutAddress = () => overtaken("This account has no email address to sign in with.");
 
 /** Google accounts have no password here. Who leaves Google sets one with "Forgot Password". */
 export function switchAccountType(request: StaffRequest): void {
@@ -54,10 +54,9 @@ export function switchAccountType(request: StaffRequest): void {
   const { person_id, account_type, email } = requestedPerson(request);
   refuseToHandOver(request, person_id);
   const wanted = parameters.text("new_account_type");
-  if (wanted !== "google" && wanted !== "kivora")
-    throw new ServiceError(400, "There is no such account type.");
+  if (wanted !== "google" && wanted !== "kivora") throw refused("There is no such account type.");
   if (account_type) {
-    throw new ServiceError(409, "This account comes from a roster.", "Its school decides how it signs in.");
+    throw overtaken("This account comes from a roster.", "Its school decides how it signs in.");
   }
   if (!email) throw withoutAddress();
   db.transaction(() => {
@@ -79,11 +78,11 @@ export function removeMobileNumber(request: StaffRequest): void {
 export function passwordLink(request: StaffRequest): { password_reset_url: string } {
   const { service, db, parameters } = request;
   const row = findPerson(db, parameters.text("email").trim());
-  if (!row) throw new ServiceError(404, "This account no longer exists.");
+  if (!row) throw gone("This account no longer exists.");
   refuseToHandOver(request, row.person_id);
   if (!row.email) throw withoutAddress();
   if (row.account_type && row.password_hash === null) {
-    throw new ServiceError(409, "This account has no password.", "It signs in with its school's roster.");
+    throw overtaken("This account has no password.", "It signs in with its school's roster.");
   }
   const token = newMailedToken(service, "password", row.person_id);
   noteDeed(request, row.person_id, "link for a new password made");

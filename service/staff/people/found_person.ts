@@ -1,5 +1,5 @@
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import { personByEmail, personRow, type PersonRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 
@@ -12,6 +12,6 @@ export function findPerson(db: Database, typed: string): PersonRow | undefined {
 export function foundPerson({ db, parameters }: StaffRequest, name: string): PersonRow {
   const typed = parameters.text(name).trim();
   const row = findPerson(db, typed);
-  if (!row) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
+  if (!row) throw gone("Nobody was found.", `Kivora knows no account by "${typed}".`);
   return row;
 }

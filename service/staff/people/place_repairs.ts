@@ -2,7 +2,7 @@ import { takeTeacherOut } from "../../schools/people/teacher_accounts";
 import { addTeacher } from "../../classes/settings/coteachers";
 import { refuseTakenId } from "../../classes/students/directory";
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { letIn } from "../../people/families/requests";
 import {
   hasProvenAddress,
@@ -25,7 +25,7 @@ export function setMostClasses(request: StaffRequest): void {
   const { person_id } = requestedPerson(request);
   const most = request.parameters.number("max_active_classes");
   if (most === undefined || !Number.isInteger(most) || most < 0) {
-    throw new ServiceError(400, "Please enter a number of classes.");
+    throw refused("Please enter a number of classes.");
   }
   changePersonSettings(request.db, person_id, { max_active_classes: most });
   noteDeed(request, person_id, `may have ${most} active classes`);
@@ -33,7 +33,7 @@ export function setMostClasses(request: StaffRequest): void {
 
 export function requestedSchool({ db, parameters }: StaffRequest, name = "org_id"): OrgRow {
   const school = orgRow(db, parameters.text(name).trim());
-  if (!school) throw new ServiceError(404, "There is no school with this id.");
+  if (!school) throw gone("There is no school with this id.");
   return school;
 }
 
@@ -42,8 +42,8 @@ export function transferTeacher(request: StaffRequest): void {
   const teacher = requestedPerson(request);
   const { person_id, display_name } = teacher;
   const { org_id, name } = requestedSchool(request);
-  if (!isTeacher(db, person_id)) throw new ServiceError(409, "This person is no teacher.");
-  if (!hasProvenAddress(db, teacher)) throw new ServiceError(409, ...UNPROVEN_ADDRESS);
+  if (!isTeacher(db, person_id)) throw overtaken("This person is no teacher.");
+  if (!hasProvenAddress(db, teacher)) throw overtaken(...UNPROVEN_ADDRESS);
   listTeacher(db, org_id, person_id);
   noteDeed(request, person_id, `teaches at ${org_id}`);
   service.outbox.send({
@@ -58,8 +58,7 @@ export function removeFromSchool(request: StaffRequest): void {
   const { service, db } = request;
   const { person_id: teacherId } = requestedPerson(request);
   const { org_id: orgId } = requestedSchool(request);
-  if (!isListed(db, orgId, teacherId))
-    throw new ServiceError(409, "This person doesn't teach at the school.");
+  if (!isListed(db, orgId, teacherId)) throw overtaken("This person doesn't teach at the school.");
   takeTeacherOut(service, { orgId, teacherId, adminId: teacherId });
   noteDeed(request, teacherId, `no longer teaches at ${orgId}`);
 }
@@ -70,7 +69,7 @@ export function addToClass(request: StaffRequest): void {
   const { class_id, org_id } = requestedClass(request);
   const role = parameters.text("role");
   if (role === "teacher") {
-    if (isTeacherOf(db, person_id, class_id)) throw new ServiceError(409, "They teach this class already.");
+    if (isTeacherOf(db, person_id, class_id)) throw overtaken("They teach this class already.");
     addTeacher(service, class_id, person_id);
   } else if (role === "student") {
     if (org_id && org_person_id) refuseTakenId(db, org_id, org_person_id, person_id);
@@ -78,7 +77,7 @@ export function addToClass(request: StaffRequest): void {
   } else if (role === "parent") {
     letFamilyIn(request, person_id, class_id);
   } else {
-    throw new ServiceError(400, "There is no such role in a class.");
+    throw refused("There is no such role in a class.");
   }
   noteDeed(request, person_id, `${role} of ${class_id}`);
 }
@@ -91,8 +90,7 @@ function letFamilyIn({ service, db }: StaffRequest, parentId: string, classId: s
     { parentId, classId },
   );
   if (!children.length) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "This person waits for no student of the class.",
       "Families join through a student. Please have the teacher invite them.",
     );
@@ -110,6 +108,6 @@ export function removeSchoolId(request: StaffRequest): void {
      AND person_id IN (SELECT person_id FROM org_student WHERE org_id = @org_id)`,
     { person_id, org_id, id: parameters.text("org_person_id").trim() },
   );
-  if (!changed) throw new ServiceError(409, "The school knows this student by no such id.");
+  if (!changed) throw overtaken("The school knows this student by no such id.");
   noteDeed(request, person_id, `id at ${org_id} removed`);
 }

@@ -7,7 +7,7 @@ import { inSlices, writeInSlices } from "../../core/slices";
 import { startTask, taskKind } from "../../core/tasks";
 import { csvLine } from "../../files/csv";
 import { pathOf } from "../../files/stored_files";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
 import { keepBytes, offerFile } from "../../files/unused_files";
 import type { RoleName } from "../../../src/core/records/account";
@@ -40,7 +40,7 @@ export async function generateAudience(request: StaffRequest): Promise<TaskInfo>
     param.constraints = constraints;
   } else {
     const bytes = await fileIn(form, "file");
-    if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
+    if (!bytes) throw refused("This file is empty.", "Please choose another one.");
     param.file = await keepBytes(request, "csv", bytes);
   }
   return startTask(service, {

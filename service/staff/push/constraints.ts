@@ -1,6 +1,6 @@
 import type { PushPerson, PushPreview } from "../../../src/core/records/staff_push";
 import type { Values } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { refused, ServiceError } from "../../http/errors";
 import type { StaffRequest } from "../rights";
 
 /**
@@ -68,7 +68,7 @@ export function readConstraints(text: string): Search {
 }
 
 function invalid(message: string): ServiceError {
-  return new ServiceError(400, "Invalid Constraints", message);
+  return refused("Invalid Constraints", message);
 }
 
 export function previewUsers({ db, parameters }: StaffRequest): PushPreview {

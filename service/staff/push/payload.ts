@@ -1,6 +1,6 @@
 import { payloadFault, type PushPayload } from "../../../src/core/records/staff_push";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 
@@ -17,10 +17,10 @@ export function requestedPayload({ db, parameters }: StaffRequest): PushPayload 
     user_role: parameters.typed("user_role") ?? "",
   };
   const fault = payloadFault(payload);
-  if (fault) throw new ServiceError(400, "Invalid Payload", fault);
+  if (fault) throw refused("Invalid Payload", fault);
   const { payload_item_id } = payload;
   if (!db.has("SELECT 1 FROM item WHERE item_id = @payload_item_id", { payload_item_id })) {
-    throw new ServiceError(404, "Invalid Payload", `There is no post "${payload_item_id}".`);
+    throw gone("Invalid Payload", `There is no post "${payload_item_id}".`);
   }
   return payload;
 }

@@ -3,7 +3,7 @@ import type { TaskInfo } from "../../../src/core/records/tasks";
 import { inSlices } from "../../core/slices";
 import { noteProgress, startTask, taskKind, type TaskRow } from "../../core/tasks";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken } from "../../http/errors";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { AUDIENCE, type AudienceParam } from "./audience";
@@ -16,7 +16,7 @@ function requestedAudience({ db, parameters }: StaffRequest) {
     "SELECT param FROM task WHERE task_info_id = @audienceId AND kind = @kind AND status = 'SUCCEED'",
     { audienceId, kind: AUDIENCE.name },
   );
-  if (!task) throw new ServiceError(404, "There is no such task.", "Please generate its CSV first.");
+  if (!task) throw gone("There is no such task.", "Please generate its CSV first.");
   return { audienceId, payload: (JSON.parse(task.param) as AudienceParam).payload };
 }
 
@@ -57,7 +57,7 @@ export function sendPush(request: StaffRequest): TaskInfo {
   const { service, db, session } = request;
   const { audienceId } = requestedAudience(request);
   if (sendings(db, audienceId).some(({ status }) => status === "WAITING" || status === "PROCESSING")) {
-    throw new ServiceError(409, "This push is being sent already.", "Please wait until it has ended.");
+    throw overtaken("This push is being sent already.", "Please wait until it has ended.");
   }
   noteDeed(request, audienceId, "was sent as a push");
   return startTask(service, {

@@ -1,5 +1,5 @@
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { Parameters } from "../../http/parameters";
 import { askTeachers } from "../../people/families/requests";
 import { personRow } from "../../people/rows";
@@ -61,6 +61,6 @@ function readParam(text: string): Parameters {
   try {
     return new Parameters(Object.entries(JSON.parse(text) as object));
   } catch (error) {
-    throw new ServiceError(400, "The parameters are no valid JSON.", (error as Error).message);
+    throw refused("The parameters are no valid JSON.", (error as Error).message);
   }
 }

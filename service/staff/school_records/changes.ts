@@ -1,5 +1,5 @@
 import type { StaffSchoolRecord } from "../../../src/core/records/school_records";
-import { ServiceError } from "../../http/errors";
+import { overtaken, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { SchoolRecordRow } from "../../people/school_records";
 import { countryCode, regionCode } from "../../schools/directory/places";
@@ -20,9 +20,7 @@ function wantedFields({ db, parameters }: StaffRequest, ownIds: readonly string[
   const state = parameters.typed("state") ?? before?.state ?? "";
   const parentId = parameters.typed("parent_school_record");
   // One that becomes part of this record can't stand above it.
-  if (parentId && ownIds.includes(parentId)) {
-    throw new ServiceError(400, "A school can't be its own parent.");
-  }
+  if (parentId && ownIds.includes(parentId)) throw refused("A school can't be its own parent.");
   if (parentId) recordRow(db, parentId);
   const texts = OPTIONAL_TEXTS.map((name) => [name, parameters.typed(name)?.slice(0, LONGEST_TEXT)] as const);
   return {
@@ -58,11 +56,7 @@ export function deleteRecord(request: StaffRequest): { deleted_school: string } 
     const record = recordRow(db, parameters.text("school_id"));
     const { school_record_id: id, org_id } = record;
     if (org_id) {
-      throw new ServiceError(
-        409,
-        "This school has an account at Kivora.",
-        "Merge its record into another one instead.",
-      );
+      throw overtaken("This school has an account at Kivora.", "Merge its record into another one instead.");
     }
     db.run("UPDATE school_record SET parent_id = NULL WHERE parent_id = @id", { id });
     db.remove("school_record", { school_record_id: id });
@@ -75,12 +69,12 @@ export function deleteRecord(request: StaffRequest): { deleted_school: string } 
 export function mergeRecords(request: StaffRequest): { old_school: string; master_school: string } {
   const { db, parameters } = request;
   const [id, oldId] = [parameters.text("new_school_id"), parameters.text("old_school_id")];
-  if (id === oldId) throw new ServiceError(400, "These are the same record.");
+  if (id === oldId) throw refused("These are the same record.");
   return db.transaction(() => {
     const [master, old] = [recordRow(db, id), recordRow(db, oldId)];
     const org = parameters.typed("org") ?? master.org_id ?? old.org_id;
     if (org && ![master.org_id, old.org_id].includes(org)) {
-      throw new ServiceError(400, "This school account belongs to neither record.");
+      throw refused("This school account belongs to neither record.");
     }
     const fields = wantedFields(request, [id, oldId], master);
     db.put("school_record", { school_record_id: id, ...fields, org_id: org || null });

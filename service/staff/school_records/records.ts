@@ -7,7 +7,7 @@ import {
 import { folded } from "../../../src/core/utils/search_text";
 import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
-import { ServiceError } from "../../http/errors";
+import { gone } from "../../http/errors";
 import type { SchoolRecordRow } from "../../people/school_records";
 import { countryName, regionName } from "../../schools/directory/places";
 import type { Service } from "../../service";
@@ -20,8 +20,7 @@ const WEIGHTS = { name: 5, city: 3, state: 2, zip: 1, country: 1 } as const;
 
 export function recordRow(db: Database, id: string): SchoolRecordRow {
   const row = db.get<SchoolRecordRow>("SELECT * FROM school_record WHERE school_record_id = @id", { id });
-  if (!row)
-    throw new ServiceError(404, "This school record no longer exists.", `There is none with the id ${id}.`);
+  if (!row) throw gone("This school record no longer exists.", `There is none with the id ${id}.`);
   return row;
 }
 

@@ -1,6 +1,6 @@
 import type { StaffAccount, StaffAccountPage } from "../../../src/core/records/staff_accounts";
 import { hasAuthenticatorApp } from "../../accounts/two_factor";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken } from "../../http/errors";
 import { Parameters } from "../../http/parameters";
 import { allow } from "../../rights";
 import { outsideIds } from "../../people/roster_ids";
@@ -34,7 +34,7 @@ type AddressedRow = PersonRow & { email: string };
 
 function requestedAccount({ db }: StaffRequest, email: string): AddressedRow {
   const row = db.get<AddressedRow>("SELECT * FROM person WHERE email = @email", { email: email.trim() });
-  if (!row) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${email}".`);
+  if (!row) throw gone("Nobody was found.", `Kivora knows no account by "${email}".`);
   return row;
 }
 
@@ -68,16 +68,15 @@ export function editStaffAccount(request: StaffRequest): { debug_messages: strin
   const { person_id, email } = row;
   const account = presentStaffAccount(service, row);
   if (!account.valid_admin_email_domain) {
-    throw new ServiceError(409, "This isn't an address of Kivora's staff.", "Nothing was changed.");
+    throw overtaken("This isn't an address of Kivora's staff.", "Nothing was changed.");
   }
   const changes = RIGHTS.filter((right) => (given.optionalFlag(right) ?? account[right]) !== account[right]);
   // Anybody can sign up with an address that isn't theirs.
   if (!account.email_verified && changes.some((right) => !account[right])) {
-    throw new ServiceError(409, "Admin users must have their email verified.", "Nothing was changed.");
+    throw overtaken("Admin users must have their email verified.", "Nothing was changed.");
   }
   if (changes.includes("admin") && isLastManager(db, person_id)) {
-    throw new ServiceError(
-      409,
+    throw overtaken(
       "Nobody else manages the staff's accounts.",
       "Without this right, nobody could give it back. Nothing was changed.",
     );

@@ -2,7 +2,7 @@ import type { AnswerPlan } from "../../../src/core/records/test_data";
 import { activityRow, type ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import type { ClassRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";
@@ -25,10 +25,10 @@ export function planAnswers(request: StaffRequest): AnswerPlan {
 
 function requestedActivity({ service, db, parameters }: StaffRequest): ActivityRow {
   const activity = activityRow(service, parameters.text("prompt_id").trim());
-  if (!activity) throw new ServiceError(404, "There is no activity with this id.");
+  if (!activity) throw gone("There is no activity with this id.");
   const { prompt_id } = activity;
   if (db.has("SELECT 1 FROM activity WHERE container_id = @prompt_id", { prompt_id })) {
-    throw new ServiceError(409, "This is a lesson.", "Please choose one of its activities.");
+    throw overtaken("This is a lesson.", "Please choose one of its activities.");
   }
   return activity;
 }
@@ -40,10 +40,10 @@ export function answerActivity(request: StaffRequest): void {
   const { class_id } = row;
   const chosen = new Set(parameters.text("student_ids").split(";;"));
   const students = studentsOf(request, row).filter(({ person_id }) => chosen.has(person_id));
-  if (!students.length) throw new ServiceError(400, "Please choose students of the class.");
+  if (!students.length) throw refused("Please choose students of the class.");
   const wanted = parameters.text("status");
   const statuses = wanted === "random" ? STATUSES : STATUSES.filter((status) => status === wanted);
-  if (!statuses.length) throw new ServiceError(400, "There is no such status.");
+  if (!statuses.length) throw refused("There is no such status.");
 
   const skills = skillsIn(request, row).map(({ skill_id }) => skill_id);
   const folders = foldersIn(request, row).map(({ tag_id }) => tag_id);

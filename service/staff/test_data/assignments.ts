@@ -7,7 +7,7 @@ import type { ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
 import { noteDeed } from "../../core/deeds";
 import { writeInSlices } from "../../core/slices";
-import { ServiceError } from "../../http/errors";
+import { overtaken, refused } from "../../http/errors";
 import type { StaffRequest } from "../rights";
 import { typedList } from "../tools/typed_list";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";
@@ -39,19 +39,18 @@ export async function assignActivities(request: StaffRequest): Promise<void> {
   const [start, end] = [parameters.number("start_date"), parameters.number("end_date")];
   const statuses = typedList(parameters, "statuses").filter(isStatus);
   if (!Number.isInteger(count) || count < 1 || count > MOST_ACTIVITIES) {
-    throw new ServiceError(400, `Please ask for 1 to ${MOST_ACTIVITIES} activities.`);
+    throw refused(`Please ask for 1 to ${MOST_ACTIVITIES} activities.`);
   }
   // The last day counts whole, as far as it has come.
   const last = Math.min((end ?? 0) + DAY - 1, service.now());
-  if (!start || start > last || !statuses.length)
-    throw new ServiceError(400, "Please choose days and statuses.");
+  if (!start || start > last || !statuses.length) throw refused("Please choose days and statuses.");
   const library = db.all<ActivityRow>(
     `SELECT * FROM activity JOIN activity_audience USING (prompt_id) WHERE audience = 'community_prod_v2'
        AND class_id IS NULL AND prompt_id NOT IN (SELECT container_id FROM activity WHERE container_id IS NOT NULL)
      ORDER BY random() LIMIT @count`,
     { count },
   );
-  if (!library.length) throw new ServiceError(409, "The community library is empty.");
+  if (!library.length) throw overtaken("The community library is empty.");
 
   const author = firstTeacher(request, row);
   const students = studentsOf(request, row);

@@ -1,11 +1,11 @@
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken } from "../../http/errors";
 import { classRow, type ClassRow } from "../../people/rows";
 import type { StaffRequest } from "../rights";
 import { typedList } from "../tools/typed_list";
 
 export function testClass({ db, parameters }: StaffRequest): ClassRow {
   const row = classRow(db, parameters.text("class_id").trim());
-  if (!row) throw new ServiceError(404, "There is no class with this id.");
+  if (!row) throw gone("There is no class with this id.");
   return row;
 }
 
@@ -16,8 +16,7 @@ export function firstTeacher({ db }: StaffRequest, { class_id, class_name }: Cla
      ORDER BY join_date`,
     { class_id },
   );
-  if (!teacher)
-    throw new ServiceError(409, `${class_name} has no teacher.`, "Somebody has to assign activities.");
+  if (!teacher) throw overtaken(`${class_name} has no teacher.`, "Somebody has to assign activities.");
   return teacher.person_id;
 }
 

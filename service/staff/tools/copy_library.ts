@@ -3,7 +3,7 @@ import { isEducator } from "../../access/activities";
 import { saveToLibrary } from "../../activities/copies";
 import { noteDeed } from "../../core/deeds";
 import { inSlices } from "../../core/slices";
-import { ServiceError } from "../../http/errors";
+import { overtaken, refused } from "../../http/errors";
 import type { StaffRequest } from "../rights";
 import { foundPerson } from "../people/found_person";
 import { staffJob } from "./jobs";
@@ -26,9 +26,9 @@ const copying = staffJob<{ from: string; to: string }>({
 
 export function copyLibrary(request: StaffRequest): void {
   const [from, to] = [foundPerson(request, "from_person_id"), foundPerson(request, "to_person_id")];
-  if (from.person_id === to.person_id) throw new ServiceError(400, "Both are the same person.");
+  if (from.person_id === to.person_id) throw refused("Both are the same person.");
   if (!isEducator(request.db, to.person_id)) {
-    throw new ServiceError(409, "Only teachers and administrators have an activity library.");
+    throw overtaken("Only teachers and administrators have an activity library.");
   }
   copying(request, { from: from.person_id, to: to.person_id });
 }

@@ -1,5 +1,5 @@
 import type { RosterObjects } from "../../../src/core/records/support_tools";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { failedRecords, syncChosen } from "../../schools/roster_sync/chosen";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
@@ -11,7 +11,7 @@ const BOXES = ["students", "teachers", "school_admins", "families", "classes", "
 function syncedDistrict({ db, parameters }: StaffRequest): string {
   const id = parameters.text("district_id").trim();
   if (!db.has("SELECT 1 FROM roster_sync WHERE scope_id = @id AND district_id = @id", { id })) {
-    throw new ServiceError(404, "No district with this id shares a roster.");
+    throw gone("No district with this id shares a roster.");
   }
   return id;
 }
@@ -41,6 +41,6 @@ const syncing = staffJob<{ districtId: string; ids: string[] }>({
 export function syncObjects(request: StaffRequest): void {
   const districtId = syncedDistrict(request);
   const ids = [...new Set(BOXES.flatMap((box) => typedList(request.parameters, box)))];
-  if (!ids.length) throw new ServiceError(400, "Please enter the ids of what to sync.");
+  if (!ids.length) throw refused("Please enter the ids of what to sync.");
   syncing(request, { districtId, ids });
 }

@@ -1,5 +1,5 @@
 import type { SyncLists, SyncingDistrict, SyncingSchool } from "../../../src/core/records/support_tools";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { resetRun, startDistrictRun, startSchoolRun, type SyncRow } from "../../schools/roster_sync/runs";
 import type { Service } from "../../service";
 import { noteDeed } from "../../core/deeds";
@@ -44,11 +44,11 @@ export function resetSync(request: StaffRequest): SyncLists {
   const row = db.get<SyncRow>("SELECT * FROM roster_sync WHERE scope_id = @id", {
     id: parameters.text("object_id").trim(),
   });
-  if (!row) throw new ServiceError(404, "No district or school with this id shares a roster.");
+  if (!row) throw gone("No district or school with this id shares a roster.");
   const { scope_id, district_id, status, run_start } = row;
-  if (status === "connected") throw new ServiceError(409, "No sync runs here.");
+  if (status === "connected") throw overtaken("No sync runs here.");
   if (status !== "error" && run_start > service.now() - DAY) {
-    throw new ServiceError(409, "This sync began less than a day ago.", "It may still end by itself.");
+    throw overtaken("This sync began less than a day ago.", "It may still end by itself.");
   }
   resetRun(service, row);
   noteDeed(request, scope_id, `roster sync reset that was ${status}`);
@@ -65,16 +65,12 @@ export function resetSync(request: StaffRequest): SyncLists {
 export function resyncDistricts(request: StaffRequest): void {
   const { service, db, parameters, session } = request;
   const ids = typedList(parameters, "district_ids");
-  if (!ids.length) throw new ServiceError(400, "Please name the districts.");
+  if (!ids.length) throw refused("Please name the districts.");
   const rowsOf = (district_id: string) =>
     db.all<SyncRow>("SELECT * FROM roster_sync WHERE district_id = @district_id", { district_id });
   const unknown = ids.filter((id) => !rowsOf(id).length);
   if (unknown.length) {
-    throw new ServiceError(
-      404,
-      "Nothing was started.",
-      `These districts share no roster: ${unknown.join(", ")}`,
-    );
+    throw gone("Nothing was started.", `These districts share no roster: ${unknown.join(", ")}`);
   }
   db.transaction(() => {
     for (const id of ids) {
@@ -93,7 +89,7 @@ export function allowUpdate(request: StaffRequest): { info: string } {
      WHERE roster_sync.district_id = @districtId AND record_id = @eventId AND status = 'on_hold'`,
     { districtId: parameters.text("district_id").trim(), eventId: parameters.text("failed_event_id").trim() },
   );
-  if (!held) throw new ServiceError(404, "No update of this district is held back by this event.");
+  if (!held) throw gone("No update of this district is held back by this event.");
   const { org_id, name } = held;
   startSchoolRun(service, org_id, { isFull: true, bypassesHolds: true, personId: session.personId });
   noteDeed(request, org_id, "roster update let through that was held back");

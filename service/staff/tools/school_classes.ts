@@ -1,5 +1,5 @@
 import { writeInSlices } from "../../core/slices";
-import { ServiceError } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import { classRow } from "../../people/rows";
 import { noteDeed } from "../../core/deeds";
 import type { Service } from "../../service";
@@ -30,8 +30,8 @@ export function removeClass(request: StaffRequest): void {
   const { db, parameters } = request;
   const { org_id, name } = requestedSchool(request);
   const row = classRow(db, parameters.text("class_id").trim());
-  if (!row) throw new ServiceError(404, "There is no class with this id.");
-  if (row.org_id !== org_id) throw new ServiceError(409, `${row.class_name} isn't a class of ${name}.`);
+  if (!row) throw gone("There is no class with this id.");
+  if (row.org_id !== org_id) throw overtaken(`${row.class_name} isn't a class of ${name}.`);
   removing(request, { class_id: row.class_id, org_id, removesStudents: parameters.flag("remove_students") });
 }
 
@@ -85,7 +85,7 @@ export function transferClasses(request: StaffRequest): void {
   const { org_id: to, name } = requestedSchool(request, "to_org_id");
   const from = parameters.has("from_org_id") ? requestedSchool(request, "from_org_id").org_id : undefined;
   const ids = typedList(parameters, "class_ids");
-  if (!ids.length) throw new ServiceError(400, "Please name the classes.");
+  if (!ids.length) throw refused("Please name the classes.");
   transferring(request, { ids, from, to, name });
 }
 

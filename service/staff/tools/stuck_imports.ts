@@ -1,6 +1,6 @@
 import type { StuckSchool } from "../../../src/core/records/support_tools";
 import { noteDeed } from "../../core/deeds";
-import { ServiceError } from "../../http/errors";
+import { overtaken } from "../../http/errors";
 import { runningImports, setImportStatus, type StatusField } from "../../schools/import_status";
 import type { Service } from "../../service";
 import { requestedSchool } from "../people/place_repairs";
@@ -28,13 +28,9 @@ export function resetImport(request: StaffRequest): StuckSchool[] {
   const { service } = request;
   const { org_id, name } = requestedSchool(request);
   const imports = runningImports(service).filter((one) => one.org_id === org_id);
-  if (!imports.length) throw new ServiceError(409, `No import of ${name} goes on.`);
+  if (!imports.length) throw overtaken(`No import of ${name} goes on.`);
   if (imports.some(({ date }) => date > service.now() - DAY)) {
-    throw new ServiceError(
-      409,
-      `${name} began its import less than a day ago.`,
-      "It may still end by itself.",
-    );
+    throw overtaken(`${name} began its import less than a day ago.`, "It may still end by itself.");
   }
   for (const { field, code } of imports) {
     setImportStatus(service, org_id, field, "error");

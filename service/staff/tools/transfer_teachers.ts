@@ -1,6 +1,6 @@
 import type { TeacherTransfer } from "../../../src/core/records/support_tools";
 import { writeInSlices } from "../../core/slices";
-import { ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { taughtSchools } from "../../people/roles";
 import { personRow } from "../../people/rows";
 import { hasProvenAddress, isTeacher, listTeacher, taughtClasses } from "../../people/listed_teachers";
@@ -15,7 +15,7 @@ export function transferSummary(request: StaffRequest): TeacherTransfer {
   const { db, parameters } = request;
   const { org_id, name } = requestedSchool(request);
   const teachers = foundByEmail(request).filter(({ person_id }) => isTeacher(db, person_id));
-  if (!teachers.length) throw new ServiceError(404, "No teacher has any of these addresses.");
+  if (!teachers.length) throw gone("No teacher has any of these addresses.");
   const found = new Set(teachers.map(({ email }) => email!.toLowerCase()));
   return {
     unknown_emails: typedList(parameters, "emails").filter((email) => !found.has(email.toLowerCase())),
@@ -62,6 +62,6 @@ const transferring = staffJob<{ org_id: string; name: string; ids: string[] }>({
 export function transferTeachers(request: StaffRequest): void {
   const { org_id, name } = requestedSchool(request);
   const ids = typedList(request.parameters, "teacher_ids");
-  if (!ids.length) throw new ServiceError(400, "Please choose teachers.");
+  if (!ids.length) throw refused("Please choose teachers.");
   transferring(request, { org_id, name, ids });
 }

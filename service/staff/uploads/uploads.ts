@@ -1,7 +1,7 @@
 import { Readable } from "node:stream";
 import { parse } from "node:path";
 import { fileUrl, grantFile, holdFile, storeFile } from "../../files/stored_files";
-import { ServiceError } from "../../http/errors";
+import { refused } from "../../http/errors";
 import { readForm } from "../../http/form_file";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
@@ -16,7 +16,7 @@ export async function uploadStaticFile(request: StaffRequest): Promise<{ url: st
   const { service, db, parameters, context } = request;
   const file = (await readForm(context, MOST_BYTES)).get("file");
   if (!(file instanceof File) || !file.size) {
-    throw new ServiceError(400, "This file is empty.", "Please choose another one.");
+    throw refused("This file is empty.", "Please choose another one.");
   }
   const { name: title, ext } = parse(file.name);
   const name = grantFile(request, /^\.([a-z0-9]{1,10})$/i.exec(ext)?.[1]!.toLowerCase() ?? "bin");

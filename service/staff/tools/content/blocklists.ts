@@ -1,6 +1,6 @@
 import type { AddedWords, RemovedWord } from "../../../../src/core/records/staff_content";
 import { BLOCKLISTS, isBlockable, plainWord } from "../../../people/blocked_words";
-import { ServiceError } from "../../../http/errors";
+import { refused } from "../../../http/errors";
 import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
 
@@ -8,7 +8,7 @@ const LONGEST = 200;
 
 function requestedList({ parameters }: StaffRequest): string {
   const list = parameters.text("bad_words_list_id");
-  if (!BLOCKLISTS.some((name) => name === list)) throw new ServiceError(400, "There is no such blocklist.");
+  if (!BLOCKLISTS.some((name) => name === list)) throw refused("There is no such blocklist.");
   return list;
 }
 
@@ -16,9 +16,9 @@ export function addWords(request: StaffRequest): AddedWords {
   const { db, parameters } = request;
   const list = requestedList(request);
   const words = parameters.text("bad_words").split(":::").map(plainWord).filter(isBlockable);
-  if (!words.length) throw new ServiceError(400, "Please enter at least one word.");
+  if (!words.length) throw refused("Please enter at least one word.");
   const long = words.find((word) => word.length > LONGEST);
-  if (long) throw new ServiceError(400, "This is too long for a word.", `${long.slice(0, LONGEST)}…`);
+  if (long) throw refused("This is too long for a word.", `${long.slice(0, LONGEST)}…`);
   return db.transaction(() => {
     const added = words.filter((word) =>
       db.run(

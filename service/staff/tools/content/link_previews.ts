@@ -1,5 +1,5 @@
 import type { InvalidatedPreview } from "../../../../src/core/records/staff_content";
-import { ServiceError } from "../../../http/errors";
+import { refused } from "../../../http/errors";
 import { newId } from "../../../ids";
 import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
@@ -10,7 +10,7 @@ export function invalidatePreview(request: StaffRequest): InvalidatedPreview {
   const url = parameters.text("url").trim();
   const distribution = parameters.text("cloudfront_distribution_id").trim();
   if (!URL.canParse(/^\w+:/.test(url) ? url : `https://${url}`)) {
-    throw new ServiceError(400, "This is no web address.", url);
+    throw refused("This is no web address.", url);
   }
   noteDeed(request, url, "had its link preview invalidated");
   return {

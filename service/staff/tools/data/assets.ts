@@ -10,7 +10,7 @@ import {
 import type { Database } from "../../../database/database";
 import { isScalable } from "../../../files/file_types";
 import { fileNameIn, fileUrl, pathOf } from "../../../files/stored_files";
-import { ServiceError } from "../../../http/errors";
+import { gone } from "../../../http/errors";
 import type { Service } from "../../../service";
 import { noteDeed } from "../../../core/deeds";
 import type { StaffRequest } from "../../rights";
@@ -106,11 +106,11 @@ export async function overwriteAsset(request: StaffRequest): Promise<AssetReply>
   const { service, db, parameters, session } = request;
   const name = fileNameIn(parameters.text("assetId").trim());
   if (!name || !db.has("SELECT 1 FROM stored_file WHERE name = @name", { name })) {
-    throw new ServiceError(404, "There is no such asset.");
+    throw gone("There is no such asset.");
   }
   const path = pathOf(service, name);
   await stat(path).catch(() => {
-    throw new ServiceError(404, "This asset is gone already.");
+    throw gone("This asset is gone already.");
   });
   if (isScalable(name)) await writeFile(path, await blankPicture(name));
   else await unlink(path);

@@ -1,6 +1,6 @@
 import type { ChildData } from "../../../../src/core/records/staff_data";
 import { noteDeed } from "../../../core/deeds";
-import { ServiceError } from "../../../http/errors";
+import { gone, overtaken } from "../../../http/errors";
 import { Parameters } from "../../../http/parameters";
 import { archiveOf } from "../../../journal/exports";
 import { familyScope } from "../../../journal/scopes";
@@ -16,16 +16,16 @@ export async function childData(request: StaffRequest): Promise<ChildData> {
   const parent = findPerson(db, parameters.text("parent_id_or_email").trim());
   const child = personRow(db, parameters.text("child_id").trim());
   const classOfChild = classRow(db, parameters.text("class_id").trim());
-  if (!parent) throw new ServiceError(404, "There is no such parent.");
+  if (!parent) throw gone("There is no such parent.");
   if (!child || !isFamilyOf(db, parent.person_id, child.person_id)) {
-    throw new ServiceError(404, "This parent has no such child.");
+    throw gone("This parent has no such child.");
   }
   if (!classOfChild || !isStudentOf(db, child.person_id, classOfChild.class_id)) {
-    throw new ServiceError(404, "This child isn't in such a class.");
+    throw gone("This child isn't in such a class.");
   }
   const { class_id, class_name } = classOfChild;
   if (!isOpenToFamilies(db, class_id)) {
-    throw new ServiceError(409, "This class isn't open to families.", "Its teachers decide about that.");
+    throw overtaken("This class isn't open to families.", "Its teachers decide about that.");
   }
   const asParent = {
     db,

@@ -4,7 +4,7 @@ import { decodeCsv } from "../../../../../src/core/csv/read_csv";
 import { inSlices, writeInSlices } from "../../../../core/slices";
 import { csvLine } from "../../../../files/csv";
 import { pathOf } from "../../../../files/stored_files";
-import { ServiceError } from "../../../../http/errors";
+import { refused } from "../../../../http/errors";
 import { fileIn, readForm } from "../../../../http/form_file";
 import { keepBytes } from "../../../../files/unused_files";
 import { columnIn, compareRows, readRows, UnreadableFile } from "../../../../schools/bulk_update/compare";
@@ -39,7 +39,7 @@ function readable<Result>(read: () => Result): Result {
     return read();
   } catch (error) {
     if (!(error instanceof UnreadableFile)) throw error;
-    throw new ServiceError(400, "This file can't be read.", error.message);
+    throw refused("This file can't be read.", error.message);
   }
 }
 
@@ -49,8 +49,7 @@ function kindOf(text: string) {
   const column = readable(() => columnIn(text, idColumns));
   const kind = Object.values(KINDS).find(({ columns }) => columns[0] === column);
   if (kind) return kind;
-  throw new ServiceError(
-    400,
+  throw refused(
     "This file can't be read.",
     `Its first row needs one of these columns: ${idColumns.join(", ")}.`,
   );
@@ -88,7 +87,7 @@ const changing = staffJob<{ csvKey: string }>({
       await writeInSlices(db, rows, write);
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;
-      throw new ServiceError(400, "This file can't be read.", `${error.message}\nRaw csv key: ${csvKey}`);
+      throw refused("This file can't be read.", `${error.message}\nRaw csv key: ${csvKey}`);
     }
     const report = await keepBytes({ service }, "csv", Buffer.from(output.join("")));
     db.put("staff_csv", { csv_key: csvKey, input, output: report });

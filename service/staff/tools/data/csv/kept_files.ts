@@ -2,7 +2,7 @@ import { access } from "node:fs/promises";
 import type { DataToolReply } from "../../../../../src/core/records/staff_data";
 import type { Database } from "../../../../database/database";
 import { fileUrl, pathOf } from "../../../../files/stored_files";
-import { ServiceError } from "../../../../http/errors";
+import { gone, refused } from "../../../../http/errors";
 import type { Service } from "../../../../service";
 import { noteDeed } from "../../../../core/deeds";
 import type { StaffRequest } from "../../../rights";
@@ -42,7 +42,7 @@ const mailing = staffJob<{ csvKey: string; type: "input" | "output" }>({
       (await access(pathOf(service, name))
         .then(() => true)
         .catch(() => false));
-    if (!isThere) throw new ServiceError(404, "This file isn't there any more.", csvKey);
+    if (!isThere) throw gone("This file isn't there any more.", csvKey);
     noteDeed(job, csvKey, `${type} file fetched`);
     return { text: `The ${type} file of ${csvKey}.`, link: `${fileUrl(service, name)}?save_as=${type}` };
   },
@@ -53,10 +53,8 @@ export function fetchKeptFile(request: StaffRequest): DataToolReply {
   return orRefusal(() => {
     const csvKey = parameters.text("csv_key").trim();
     const type = parameters.text("troubleshoot_file_type");
-    if (type !== "input" && type !== "output") throw new ServiceError(400, "There is no such file type.");
-    if (!KEY.test(csvKey) || !keptFiles(db, csvKey)) {
-      throw new ServiceError(404, "There is no upload with this key.");
-    }
+    if (type !== "input" && type !== "output") throw refused("There is no such file type.");
+    if (!KEY.test(csvKey) || !keptFiles(db, csvKey)) throw gone("There is no upload with this key.");
     mailing(request, { csvKey, type });
   });
 }

@@ -1,5 +1,5 @@
 import type { Database } from "../../../../database/database";
-import { ServiceError } from "../../../../http/errors";
+import { gone, refused } from "../../../../http/errors";
 import { KINDS } from "./kinds";
 
 export interface Found {
@@ -48,12 +48,11 @@ const firstColumn = <Row extends object>(rows: Row[]) => rows.map((row) => Strin
 export function findByQuery(db: Database, query: string): Found {
   const [, id = "", keyword = ""] = /^(.*):::(.*)$/s.exec(query.trim())?.map((part) => part.trim()) ?? [];
   if (keyword === "deleted_items") {
-    throw new ServiceError(400, "There are no deleted items.", "Here posts are deleted for good.");
+    throw refused("There are no deleted items.", "Here posts are deleted for good.");
   }
   const known = Object.hasOwn(KEYWORDS, keyword) ? KEYWORDS[keyword] : undefined;
   if (!id || !known) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "This query can't be read.",
       `Please write an ID or a domain, ":::" and one of these: ${Object.keys(KEYWORDS).join(", ")}.`,
     );
@@ -61,7 +60,7 @@ export function findByQuery(db: Database, query: string): Found {
   const schools = schoolsOf(db, id);
   const classes = classesOf(db, id, schools);
   if (!schools.length && !classes.length && !isKnown(db, id)) {
-    throw new ServiceError(404, "Nothing was found.", `Kivora knows nothing by "${id}".`);
+    throw gone("Nothing was found.", `Kivora knows nothing by "${id}".`);
   }
   const values = { id, schools: JSON.stringify(schools), classes: JSON.stringify(classes) };
   return { kind: known.kind, ids: firstColumn(db.all<object>(`${known.sql} ORDER BY 1`, values)) };
@@ -105,8 +104,7 @@ export function findByList(db: Database, typed: string): Found {
   const kinds = new Set(entries.map((entry) => (entry.includes("@") ? "person" : entry.split(".")[0]!)));
   const [kind = ""] = kinds;
   if (kinds.size !== 1 || !Object.hasOwn(KINDS, kind)) {
-    throw new ServiceError(
-      400,
+    throw refused(
       "Everything in the list must be of the same type.",
       "It holds people, classes, school records, orgs or districts.",
     );
