@@ -21,12 +21,13 @@ export function CrashPage() {
         onLoad={({ currentTarget }) => (currentTarget.hidden = false)}
       />
       <p>{ADVICE}</p>
-      <Button variant="contained" color="primary" onClick={() => window.location.reload()}>
+      <Button variant="contained" onClick={() => window.location.reload()}>
         Try Again
       </Button>
       {isErrorReportingOn() && (
         <Button
           variant="contained"
+          color="default"
           instrument="clickReportFeedback"
           testId=":report-feedback-btn"
           onClick={showFeedbackDialog}

@@ -51,12 +51,7 @@ export default observer(function ClassSelector({
       </DialogContent>
       {classes.length > 0 && (
         <DialogActions>
-          <Button
-            variant="contained"
-            color="primary"
-            disabled={!chosen}
-            onClick={() => dialog.close(chosen!.class_id)}
-          >
+          <Button variant="contained" disabled={!chosen} onClick={() => dialog.close(chosen!.class_id)}>
             Select
           </Button>
         </DialogActions>

@@ -49,7 +49,7 @@ function Landing({ controller }: Props) {
           .
         </p>
       )}
-      <Button variant="contained" color="primary" size="large" disabled={!dates} onClick={controller.begin}>
+      <Button variant="contained" size="large" disabled={!dates} onClick={controller.begin}>
         Apply
       </Button>
     </FormPage>
@@ -120,7 +120,7 @@ function Denied() {
       <p>
         The Ambassador program is for people who work with students every day, so we can't offer you a place.
       </p>
-      <Button variant="contained" color="primary" size="large" href="#/login">
+      <Button variant="contained" size="large" href="#/login">
         Back to Kivora
       </Button>
     </FormPage>
@@ -132,12 +132,7 @@ function Confirmation({ controller }: Props) {
   return (
     <FormPage title="We have received your application!">
       {responseDate && <p>You will hear from us by {formatDate(responseDate)}.</p>}
-      <Button
-        variant="contained"
-        color="primary"
-        size="large"
-        href={`#/ambassadors/training?courseId=${courseId}`}
-      >
+      <Button variant="contained" size="large" href={`#/ambassadors/training?courseId=${courseId}`}>
         Start your training
       </Button>
     </FormPage>

@@ -28,7 +28,7 @@ export default defineScreen(
       case "courseCompleted":
         return (
           <FormPage title="You have completed this course!">
-            <Button variant="contained" color="primary" size="large" onClick={controller.exit}>
+            <Button variant="contained" size="large" onClick={controller.exit}>
               Back to Kivora
             </Button>
             <Link className={formPageStyles.link} onClick={controller.showCourses}>

@@ -79,7 +79,6 @@ export default function DataProtectionConfirm({ requirements, dialog }: Props) {
         )}
         <Button
           variant="contained"
-          color="primary"
           size="large"
           fullWidth
           disabled={accepted.length < required.length}

@@ -63,7 +63,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
   const Question = observer(function Question({ controller }: { controller: AnswerInvitation }) {
     const { answer, asking, goToPlace, invitation, result } = controller;
     const go = (text: string, onClick: () => void) => (
-      <Button variant="contained" color="primary" onClick={onClick}>
+      <Button variant="contained" onClick={onClick}>
         {text}
       </Button>
     );

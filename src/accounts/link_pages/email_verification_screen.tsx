@@ -80,7 +80,7 @@ function SchoolSearch({ controller }: Props) {
           value={searchName}
           onChange={({ target }) => runInAction(() => (controller.searchName = target.value))}
         />
-        <Button type="submit" variant="contained" color="primary">
+        <Button type="submit" variant="contained">
           Search
         </Button>
       </Form>
@@ -224,7 +224,7 @@ function Verified({ controller }: Props) {
   const { ambassadorEmailVerification } = controller;
   return (
     <FormPage title="Thank you! Your account is now verified.">
-      <Button variant="contained" color="primary" size="large" onClick={controller.leave}>
+      <Button variant="contained" size="large" onClick={controller.leave}>
         {ambassadorEmailVerification ? "Resume Ambassador Application" : "Go to Kivora"}
       </Button>
       {ambassadorEmailVerification && <p>You can close other open application tabs.</p>}

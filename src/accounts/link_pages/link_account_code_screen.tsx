@@ -45,12 +45,7 @@ export default defineScreen(
           <p>
             <strong>Please return to your Apple TV to continue.</strong>
           </p>
-          <Button
-            variant="contained"
-            color="primary"
-            size="large"
-            onClick={() => navService.goToAccountHome()}
-          >
+          <Button variant="contained" size="large" onClick={() => navService.goToAccountHome()}>
             Back to Kivora
           </Button>
         </FormPage>

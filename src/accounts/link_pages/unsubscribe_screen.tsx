@@ -40,7 +40,7 @@ export default defineScreen(
             ? `You're now unsubscribed from ${reply.email_type} emails.`
             : "We're sorry, there was an error unsubscribing. Please sign in and update your email preferences."}
         </p>
-        <Button variant="contained" color="primary" size="large" href="#/">
+        <Button variant="contained" size="large" href="#/">
           Home
         </Button>
       </FormPage>

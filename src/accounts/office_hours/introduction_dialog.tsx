@@ -23,7 +23,6 @@ export default function IntroductionDialog({ dialog }: { dialog: OpenDialog<bool
       <DialogActions>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           fullWidth
           testId=":set-office-hours-from-intro"

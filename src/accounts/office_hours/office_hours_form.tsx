@@ -93,7 +93,6 @@ export default function OfficeHoursForm({ dialog, hours }: OfficeHoursFormProps)
       <DialogActions>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           fullWidth
           testId=":save-office-hours"

@@ -34,7 +34,7 @@ export default observer(function OfficeHoursStep({ settings }: { settings: Accou
       {hours ? (
         <HoursCard hours={hours} onEdit={edit} onRemoved={() => settings.merge({ office_hours: null })} />
       ) : (
-        <Button variant="contained" color="primary" testId=":set-office-hours-btn" onClick={edit}>
+        <Button variant="contained" testId=":set-office-hours-btn" onClick={edit}>
           {t("teacherOfficeHours:setYourOfficeHours")}
         </Button>
       )}

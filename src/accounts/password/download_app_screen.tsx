@@ -7,7 +7,7 @@ export default defineScreen(ScreenController, () => (
   <PortalPage title="Your account has been activated">
     <p>If you don't already have Kivora installed on your device, download it now.</p>
     <StoreLinks stores={["appStore", "googlePlay"]} />
-    <Button variant="contained" color="primary" size="large" href="#/login">
+    <Button variant="contained" size="large" href="#/login">
       Go to Classes
     </Button>
   </PortalPage>

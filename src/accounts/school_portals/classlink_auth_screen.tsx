@@ -108,7 +108,6 @@ export default defineScreen(
       <PortalPage>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           href={controller.mobileAppRedirect}
           onClick={controller.onLoginToKivoraClick}

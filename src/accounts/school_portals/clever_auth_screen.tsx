@@ -101,7 +101,6 @@ export default defineScreen(
           <PortalPage>
             <Button
               variant="contained"
-              color="primary"
               size="large"
               href={controller.mobileAppRedirect}
               onClick={controller.cleverCodeUsedUp}

@@ -69,7 +69,7 @@ const PAGES: Record<SettingsPage, Page> = {
   currentClasses: {
     ...step(({ personName }) => `${personName}'s Current Classes`, ofClasses("currentClasses")),
     Footer: ({ model }) => (
-      <Button variant="contained" color="primary" onClick={() => model.open("addClasses")}>
+      <Button variant="contained" onClick={() => model.open("addClasses")}>
         {t("accountSettings:assignToClasses")}
       </Button>
     ),

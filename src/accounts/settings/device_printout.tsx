@@ -23,7 +23,7 @@ export default function DevicePrintout() {
         {shown.map((line) => (
           <p key={line}>{line}</p>
         ))}
-        <Button variant="contained" color="primary" onClick={() => void copyAndSay(copied.join("\n"))}>
+        <Button variant="contained" onClick={() => void copyAndSay(copied.join("\n"))}>
           {t("deviceInformation:copyToClipboard")}
         </Button>
       </div>

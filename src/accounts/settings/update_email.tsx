@@ -82,12 +82,7 @@ export default observer(function UpdateEmail({ settings }: Props) {
             Learn more.
           </Link>
         </p>
-        <Button
-          variant="contained"
-          color="primary"
-          disabled={isBusy}
-          onClick={controller.sendPasswordResetEmail}
-        >
+        <Button variant="contained" disabled={isBusy} onClick={controller.sendPasswordResetEmail}>
           Send Password Reset Email
         </Button>
       </div>

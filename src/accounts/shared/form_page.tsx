@@ -39,7 +39,7 @@ export function EndedLink({
     <>
       <h1>{title}</h1>
       {children && <p>{children}</p>}
-      <Button variant="contained" color="primary" size="large" href={href}>
+      <Button variant="contained" size="large" href={href}>
         {button}
       </Button>
     </>

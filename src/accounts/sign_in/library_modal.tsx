@@ -42,7 +42,7 @@ function LibraryModal({ dialog }: { dialog: OpenDialog }) {
       <div className={styles.content}>
         <img src={drawing("activities_library")} alt="" className={styles.drawing} />
         <p>Kivora's library is full of activities that other teachers have made, ready for your students.</p>
-        <Button variant="contained" color="primary" size="large" fullWidth onClick={browse}>
+        <Button variant="contained" size="large" fullWidth onClick={browse}>
           {t("signIn:browseClassActivities")}
         </Button>
       </div>

@@ -44,7 +44,6 @@ const FamilyCode = observer(function FamilyCode({ signUp }: { signUp: SignUp }) 
       {!scanner.isShown && !scanner.reading.isBusy && (
         <Button
           variant="contained"
-          color="primary"
           size="large"
           fullWidth
           startIcon={<Scan />}

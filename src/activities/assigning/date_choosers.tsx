@@ -183,7 +183,7 @@ function Buttons({ testId, onCancel, onSave }: ButtonsProps) {
       <Button variant="outlined" testId={`${testId}-cancel`} onClick={onCancel}>
         {t("common:cancelButtonTitle")}
       </Button>
-      <Button variant="contained" color="primary" testId={`${testId}-save`} onClick={onSave}>
+      <Button variant="contained" testId={`${testId}-save`} onClick={onSave}>
         {t("assignActivity:save")}
       </Button>
     </DialogActions>

@@ -164,12 +164,7 @@ const NewCollection = observer(function NewCollection({ picker }: { picker: Coll
         value={name}
         onChange={({ target }) => setName(target.value)}
       />
-      <Button
-        type="submit"
-        variant="contained"
-        color="primary"
-        disabled={!name.trim() || picker.changing.isBusy}
-      >
+      <Button type="submit" variant="contained" disabled={!name.trim() || picker.changing.isBusy}>
         Create
       </Button>
     </Form>

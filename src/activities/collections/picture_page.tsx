@@ -16,7 +16,7 @@ export const PicturePage = observer(function PicturePage({ fileTypes, onDone }: 
   return (
     <div className={styles.form}>
       <FileUpload photo={photo} fileTypes={fileTypes} errorFn={() => onDone()} />
-      <Button variant="contained" color="primary" disabled={!photo.url} onClick={() => onDone(photo.url)}>
+      <Button variant="contained" disabled={!photo.url} onClick={() => onDone(photo.url)}>
         {t("common:savePhoto")}
       </Button>
     </div>

@@ -55,7 +55,6 @@ const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
       {canAssign(activity) && (
         <Button
           variant="contained"
-          color="primary"
           size="large"
           testId="open-share-menu-btn"
           className={styles.first}

@@ -161,7 +161,7 @@ function SectionForm({ dialog, edited, taken }: SectionFormProps) {
         <Button variant="outlined" onClick={() => dialog.dismiss()}>
           Cancel
         </Button>
-        <Button variant="contained" color="primary" onClick={add}>
+        <Button variant="contained" onClick={add}>
           {edited ? "Save" : "Add"}
         </Button>
       </DialogActions>

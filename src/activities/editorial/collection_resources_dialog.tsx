@@ -180,7 +180,7 @@ function ResourceForm({ dialog, resource, testId, onSubmit, onCancel }: Resource
           onChange={({ target }) => setEdited({ ...edited, [field]: target.value })}
         />
       ))}
-      <Button type="submit" variant="contained" color="primary" testId={`:${testId}-submit-btn`}>
+      <Button type="submit" variant="contained" testId={`:${testId}-submit-btn`}>
         Submit
       </Button>
       <Button variant="outlined" testId={`:${testId}-cancel-btn`} onClick={onCancel}>

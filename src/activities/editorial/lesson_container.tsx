@@ -159,7 +159,7 @@ function AddActivity({ dialog }: { dialog: OpenDialog<Activity> }) {
         <Button variant="outlined" onClick={() => dialog.dismiss()}>
           Cancel
         </Button>
-        <Button variant="contained" color="primary" disabled={isBusy} onClick={() => void run(add)}>
+        <Button variant="contained" disabled={isBusy} onClick={() => void run(add)}>
           Add
         </Button>
       </DialogActions>

@@ -121,7 +121,7 @@ const NoActivities = observer(function NoActivities({ controller }: Props) {
           Students use Kivora's creative tools to capture learning. Start by browsing ideas ready to use in
           your class!
         </p>
-        <Button variant="contained" color="primary" onClick={controller.openLibrary}>
+        <Button variant="contained" onClick={controller.openLibrary}>
           {t("promptFeed:browseCommunityLibrary")}
         </Button>
       </EmptyState>

@@ -29,7 +29,7 @@ export default function BulkArchive({ dialog }: { dialog: OpenDialog<number> }) 
         />
       </DialogContent>
       <DialogActions>
-        <Button variant="contained" color="primary" onClick={() => dialog.close(until.getTime() / 1000)}>
+        <Button variant="contained" onClick={() => dialog.close(until.getTime() / 1000)}>
           {t("promptFeed:archiveActivities")}
         </Button>
       </DialogActions>

@@ -125,7 +125,7 @@ export default defineScreen(
         <p>
           Open this link in the <b>Kivora Learner</b> mobile app to view this activity and add your response.
         </p>
-        <Button variant="contained" color="primary" href={controller.appLink}>
+        <Button variant="contained" href={controller.appLink}>
           Go to Activity
         </Button>
         <p>

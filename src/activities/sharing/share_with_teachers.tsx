@@ -60,12 +60,7 @@ export default observer(function ShareWithTeachers({ dialog, ...inputs }: ShareW
               No thanks
             </Button>
           )}
-          <Button
-            variant="contained"
-            color="primary"
-            disabled={!model.selected.length}
-            onClick={() => void model.send()}
-          >
+          <Button variant="contained" disabled={!model.selected.length} onClick={() => void model.send()}>
             {cta === "kva1" ? "Email Teachers" : model.sendsActivity ? "Send Activity" : "Send Invites"}
           </Button>
         </DialogActions>

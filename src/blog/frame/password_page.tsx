@@ -49,7 +49,6 @@ export default observer(function PasswordPage() {
         <Button
           type="submit"
           variant="contained"
-          color="primary"
           size="large"
           inert={!password}
           className={joinClasses(styles.enter, password && styles.shown)}

@@ -25,7 +25,7 @@ function AboutBlog({ model }: Props) {
         <li>- All posts published to the blog are approved by you first</li>
         <li>- Connect your blog with other class blogs to collaborate</li>
       </ul>
-      <Button variant="contained" color="primary" size="large" onClick={model.begin}>
+      <Button variant="contained" size="large" onClick={model.begin}>
         Set Up Public Blog
       </Button>
       <a href={HELP_CENTER_URLS.setupBlog} target="_blank" rel="noopener noreferrer">

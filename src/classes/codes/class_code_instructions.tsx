@@ -40,12 +40,7 @@ export default observer(function ClassCodeInstructions({ dialog, classId }: Clas
           </Button>
           {/* It keeps its place while the code comes. */}
           {(isLoading || (code && !isOver)) && !isMobileWebviewApp() && (
-            <Button
-              variant="contained"
-              color="primary"
-              disabled={isLoading}
-              onClick={() => openClassCodePoster(classId)}
-            >
+            <Button variant="contained" disabled={isLoading} onClick={() => openClassCodePoster(classId)}>
               <span className={styles.onWide}>Print Student Sign In Poster</span>
               <span className={styles.onNarrow}>Print Sign In Poster</span>
             </Button>

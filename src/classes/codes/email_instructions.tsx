@@ -37,7 +37,6 @@ export default observer(function EmailInstructions({ dialog, classId }: EmailIns
           {(isLoading || code) && (
             <Button
               variant="contained"
-              color="primary"
               disabled={isLoading}
               onClick={() =>
                 code && openInviteStudentEmailInstructions({ code: code.text, expDate: code.end })

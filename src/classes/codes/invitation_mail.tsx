@@ -54,11 +54,7 @@ export default function InvitationMail({ code, expDate }: InvitationMailProps) {
         </div>
       </DialogContent>
       <DialogActions>
-        <Button
-          variant="contained"
-          color="primary"
-          onClick={() => void copyAndSay(plainText(letter.current!))}
-        >
+        <Button variant="contained" onClick={() => void copyAndSay(plainText(letter.current!))}>
           Copy Email
         </Button>
       </DialogActions>

@@ -56,7 +56,7 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
           <strong>No Teachers Found</strong>
           <p>Sorry, we could not find any teachers matching your search.</p>
           {onCreateTeacher && (
-            <Button variant="contained" color="primary" onClick={onCreateTeacher}>
+            <Button variant="contained" onClick={onCreateTeacher}>
               Create New Teacher Account
             </Button>
           )}

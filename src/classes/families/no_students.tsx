@@ -24,7 +24,6 @@ export default function NoStudents({ dialog }: { dialog: OpenDialog<true> }) {
         <p>Add students first and then invite their families.</p>
         <Button
           variant="contained"
-          color="primary"
           testId=":no-students-in-class-add-students"
           onClick={() => dialog.close(true)}
         >

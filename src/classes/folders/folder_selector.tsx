@@ -155,7 +155,7 @@ function NoFolders({ onManage }: { onManage?: () => Promise<void> }) {
       <p>{t(onManage ? "folders:createFolders" : "folders:emptyDetail")}</p>
       {onManage && (
         <>
-          <Button variant="contained" color="primary" onClick={() => void onManage()}>
+          <Button variant="contained" onClick={() => void onManage()}>
             Manage Folders
           </Button>
           <a href={HELP_CENTER_URLS.setupFolders} target="_blank" rel="noopener noreferrer">

@@ -47,7 +47,7 @@ export default function PrintDialog({ dialog, kind, id }: PrintDialogProps) {
       />
       <div className={styles.file}>
         {file ? (
-          <Button variant="contained" color="primary" fullWidth onClick={openFile} autoFocus>
+          <Button variant="contained" fullWidth onClick={openFile} autoFocus>
             {t("printAlert:message")}
           </Button>
         ) : (

@@ -35,7 +35,6 @@ export const DownloadFileModal = observer(function DownloadFileModal({
       <DialogActions>
         <Button
           variant="contained"
-          color="primary"
           disabled={!download.canClose}
           instrument="exitedToEmailWhenDownloadReady"
           onClick={() => void download.closeWindow()}

@@ -55,12 +55,7 @@ export function LoadFailure({ error, onTryAgain }: { error: ApiError; onTryAgain
         </span>
       )}
       {error.suggestedAction === "logout" ? (
-        <Button
-          variant="contained"
-          color="primary"
-          className={styles.button}
-          onClick={() => void closeAccount()}
-        >
+        <Button variant="contained" className={styles.button} onClick={() => void closeAccount()}>
           Sign In
         </Button>
       ) : (

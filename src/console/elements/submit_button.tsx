@@ -19,15 +19,7 @@ export function SubmitButton({
   const t = useText();
   const isBusy = useContext(IsSending) || isWaiting;
   return (
-    <Button
-      type="submit"
-      variant="contained"
-      color="primary"
-      size="large"
-      fullWidth
-      {...props}
-      isBusy={isBusy}
-    >
+    <Button type="submit" variant="contained" size="large" fullWidth {...props} isBusy={isBusy}>
       {isBusy ? (busyWords ?? t("common:loadingEllipses")) : children}
     </Button>
   );

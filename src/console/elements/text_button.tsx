@@ -3,13 +3,13 @@ import { joinClasses } from "../../design/core/join_classes";
 import styles from "./text_button.module.css";
 
 const LOOKS = {
-  primary: { variant: "contained", color: "primary" },
+  primary: { variant: "contained" },
   secondary: { variant: "outlined" },
   action: { variant: "contained", color: "secondary" },
   danger: { variant: "contained", color: "error" },
-  white: { variant: "contained", className: styles.white },
-  whiteBold: { variant: "contained", className: joinClasses(styles.white, styles.bold) },
-  orange: { variant: "contained", className: styles.orange },
+  white: { variant: "contained", color: "default", className: styles.white },
+  whiteBold: { variant: "contained", color: "default", className: joinClasses(styles.white, styles.bold) },
+  orange: { variant: "contained", color: "default", className: styles.orange },
 } satisfies Record<string, ButtonProps>;
 
 const SIZES = {

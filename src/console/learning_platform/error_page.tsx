@@ -62,7 +62,6 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
             {onRetry && (
               <Button
                 variant="contained"
-                color="primary"
                 testId=":lms-error-state-page-try-again-cta"
                 instrument="lmsErrorStatePageRetryButtonClicked"
                 onClick={onRetry}
@@ -73,7 +72,6 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
             {canSignIn && (
               <Button
                 variant="contained"
-                color="primary"
                 testId=":attempt-login-with-another-account-btn"
                 instrument="lmsErrorStatePageSignInWithAnotherAccount"
                 onClick={() => (isInFrame() ? void signInAgain(onSignIn) : window.close())}

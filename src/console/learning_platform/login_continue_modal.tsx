@@ -15,7 +15,6 @@ export function LoginContinueModal({ continueHandler }: { continueHandler: () =>
         <h1 className={styles.title}>{t("ltiIntegration:ltiClasslinkLogin.signInContinueTitle")}</h1>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           testId=":lti-classlink-login-continue-btn"
           instrument="lmsErrorStatePageRetryButtonClicked"

@@ -13,7 +13,6 @@ export function WelcomeBack({ onView }: { onView: () => void }) {
       <img src={drawing("student_responding")} alt="" height={160} />
       <Button
         variant="contained"
-        color="primary"
         size="large"
         startIcon={<Show size={20} />}
         testId=":lti-refresh-to-view-activity-btn"

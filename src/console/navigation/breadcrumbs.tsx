@@ -43,7 +43,6 @@ export const Breadcrumbs = withScreenTracking("JournalFamily")(function Breadcru
       {showAddChildBtn && (
         <Button
           variant="contained"
-          color="primary"
           instrument="clickAddChild"
           eventProperties={{ source: "journal" }}
           onClick={() => features.openAddChildModal()}

@@ -58,7 +58,7 @@ function NewTeacher({ controller }: Props) {
           ? "You need to create a class to view your activity."
           : "You don't have any classes yet."}
       </h1>
-      <Button variant="contained" color="primary" size="large" onClick={controller.openCreateClassModal}>
+      <Button variant="contained" size="large" onClick={controller.openCreateClassModal}>
         Create your first class!
       </Button>
       <LibraryButton controller={controller} />
@@ -74,12 +74,7 @@ function NothingActive({ controller }: Props) {
         <>
           <img src={drawing("archived")} alt="" />
           <h1>You don't have any active classes associated with your account.</h1>
-          <Button
-            variant="contained"
-            color="primary"
-            size="large"
-            onClick={controller.openArchiveClassesModal}
-          >
+          <Button variant="contained" size="large" onClick={controller.openArchiveClassesModal}>
             Restore Archived Class
           </Button>
           <Button variant="outlined" onClick={controller.openCreateClassModal}>
@@ -93,7 +88,7 @@ function NothingActive({ controller }: Props) {
         <>
           <img src={drawing("student")} alt="" />
           <h1>You aren't connected to any classes yet.</h1>
-          <Button variant="contained" color="primary" size="large" onClick={controller.showJoinClassModal}>
+          <Button variant="contained" size="large" onClick={controller.showJoinClassModal}>
             Enter Student Code
           </Button>
         </>
@@ -105,7 +100,6 @@ function NothingActive({ controller }: Props) {
           <h1>{t("accountSettingsMenu:noSchools")}</h1>
           <Button
             variant="contained"
-            color="primary"
             size="large"
             onClick={() => openURLInNewWindow(buildSettings.supportRequestUrl)}
           >

@@ -12,7 +12,7 @@ export function NoChildren() {
       <img src={IMAGE_PATHS.EMPTY_STATES.parent} alt="" />
       <h2>{t("families:noStudentConnected")}</h2>
       <p>{t("families:addStudent.qrCodeOrClassLink")}</p>
-      <Button variant="contained" color="primary" onClick={() => features.openAddChildModal()}>
+      <Button variant="contained" onClick={() => features.openAddChildModal()}>
         {t("families:addStudent.addJournalButton")}
       </Button>
       <p>

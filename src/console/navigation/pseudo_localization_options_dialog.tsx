@@ -61,7 +61,7 @@ export function PseudoLocalizationOptionsDialog({ onClose }: { onClose: () => vo
         )}
       </DialogContent>
       <DialogActions>
-        <Button variant="contained" color="primary" testId=":pseudo-save" onClick={save}>
+        <Button variant="contained" testId=":pseudo-save" onClick={save}>
           {t("accountSettingsMenu:pseudo.save")}
         </Button>
       </DialogActions>

@@ -52,7 +52,7 @@ export default defineScreen(
     return (
       <div className={styles.screen}>
         {controller.hasFailed ? (
-          <Button variant="contained" color="primary" onClick={controller.goOn}>
+          <Button variant="contained" onClick={controller.goOn}>
             {t("common:retryButtonTitle")}
           </Button>
         ) : (

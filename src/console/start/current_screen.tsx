@@ -36,7 +36,7 @@ function BrokenScreen() {
   return (
     <div className={message} role="alert">
       <h2>{t("common:genericErrorTitle")}</h2>
-      <Button variant="contained" color="primary" onClick={() => window.location.reload()}>
+      <Button variant="contained" onClick={() => window.location.reload()}>
         {t("common:refresh")}
       </Button>
     </div>

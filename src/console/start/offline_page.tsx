@@ -13,7 +13,6 @@ export function OfflinePage() {
       <h1>{t("common:offlineErrorAlertTitle")}</h1>
       <Button
         variant="contained"
-        color="primary"
         size="large"
         instrument="refreshPageButton"
         testId=":refresh-offline-page-btn"

@@ -115,7 +115,6 @@ export const NewCommentForm = observer(function NewCommentForm({
       <Button
         type="submit"
         variant="contained"
-        color="primary"
         testId=":post-comment-btn"
         startIcon={<CommentFill size={20} />}
         isBusy={isBusy}

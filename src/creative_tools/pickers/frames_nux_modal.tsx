@@ -40,7 +40,6 @@ export const FramesNuxModal = observer(function FramesNuxModal() {
       <footer className={styles.footer}>
         <Button
           variant="contained"
-          color="primary"
           testId=":learn-more-frame-btn"
           instrument="clickLearnMoreFramesNux"
           href={ARTICLE}

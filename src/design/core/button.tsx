@@ -8,6 +8,7 @@ import { paletteClass, type PaletteColor } from "./palette";
 export interface ButtonProps extends ButtonBaseProps {
   /** One contained button in a group, the others outlined. */
   variant?: "contained" | "outlined" | "text";
+  /** A contained one is "primary" unless it says otherwise. */
   color?: PaletteColor | "default" | "inherit";
   size?: "small" | "medium" | "large";
   fullWidth?: boolean;
@@ -19,7 +20,7 @@ export interface ButtonProps extends ButtonBaseProps {
 
 export function Button({
   variant = "text",
-  color = "default",
+  color = variant === "contained" ? "primary" : "default",
   size = "medium",
   fullWidth,
   startIcon,

@@ -96,7 +96,6 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
         )}
         <Button
           variant="contained"
-          color="primary"
           size="small"
           className="qv-btn-post-comment"
           disabled={!canSend}

@@ -194,12 +194,7 @@ function Cover({ card }: { card: FeedCard }) {
         <CircularProgress />
       ) : (
         <div data-testid=":show-teacher-draft-overlay">
-          <Button
-            variant="contained"
-            color="primary"
-            testId=":kv-reveal-draft-button"
-            onClick={card.toggleCover}
-          >
+          <Button variant="contained" testId=":kv-reveal-draft-button" onClick={card.toggleCover}>
             Show Draft
           </Button>
         </div>

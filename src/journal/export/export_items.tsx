@@ -43,20 +43,13 @@ export default observer(function ExportItems({ taskParameters, dialog }: ExportI
         {error && canPrintRecent && (
           <div className={styles.buttons}>
             <Button onClick={close}>Cancel</Button>
-            <Button variant="contained" color="primary" onClick={controller.didClickExportRecentItems}>
+            <Button variant="contained" onClick={controller.didClickExportRecentItems}>
               Print Recent 80 Items
             </Button>
           </div>
         )}
         {result && (
-          <Button
-            variant="contained"
-            color="primary"
-            size="large"
-            fullWidth
-            href={result.s3_url ?? ""}
-            target="_blank"
-          >
+          <Button variant="contained" size="large" fullWidth href={result.s3_url ?? ""} target="_blank">
             View and Print PDF
           </Button>
         )}

@@ -103,7 +103,7 @@ const Campaign = observer(function Campaign() {
       icon={false}
       action={
         <>
-          <Button size="small" variant="contained" color="primary" onClick={startCampaign}>
+          <Button size="small" variant="contained" onClick={startCampaign}>
             Get Started
           </Button>
           <IconButton

@@ -82,7 +82,7 @@ const NewClass = observer(function NewClass({ grade }: { grade: string }) {
           <ButtonBase testId=":emptyClassImgGoToLibrary" tabIndex={-1} aria-hidden onClick={goToLibrary}>
             <img src={emptyStateImageForGrade(grade)} alt="" className={styles.picture} />
           </ButtonBase>
-          <Button variant="contained" color="primary" testId=":emptyClassGoToLibrary" onClick={goToLibrary}>
+          <Button variant="contained" testId=":emptyClassGoToLibrary" onClick={goToLibrary}>
             {t("promptFeed:browseCommunityLibrary")}
           </Button>
         </>

@@ -37,12 +37,7 @@ export default observer(function ItemPreview({ item, options, dialog }: ItemPrev
               </Button>
             )}
             {shouldShowShareBtn && (
-              <Button
-                variant="contained"
-                color="primary"
-                testId="share-activity-btn"
-                onClick={closeAnd(assignShareFn)}
-              >
+              <Button variant="contained" testId="share-activity-btn" onClick={closeAnd(assignShareFn)}>
                 {shareText}
               </Button>
             )}

@@ -45,7 +45,7 @@ export default function TryItSignupDialog({ dialog }: TryItSignupDialogProps) {
             </p>
             <img src={drawing("activities_library")} alt="" width={180} height={140} />
             <p>Create an account to share this activity with your students and collect their responses.</p>
-            <Button variant="contained" color="primary" onClick={begin}>
+            <Button variant="contained" onClick={begin}>
               Sign Up Free!
             </Button>
             <Link

@@ -23,7 +23,7 @@ export default function SetupCard({ districtId, isConnected }: SetupCardProps) {
       {isConnected && <GreenCheckCircleFilled size={60} />}
       <p>{t(`ltiIntegration:districtSetup.introModal.${isConnected ? "bodySuccess" : "bodyIntro"}`)}</p>
       <Button
-        {...(isConnected ? { variant: "outlined" } : { variant: "contained", color: "primary" })}
+        {...(isConnected ? { variant: "outlined" } : { variant: "contained" })}
         testId=":district-setup-learn-more-btn"
         instrument="districtSetupLearnMoreClicked"
         onClick={() => openSetup({ districtId, isConnected })}

@@ -45,7 +45,7 @@ export default observer(function SetupDialog({ districtId, isConnected, dialog }
   );
 });
 
-const FOREMOST = { variant: "contained", color: "primary", size: "large" } as const;
+const FOREMOST = { variant: "contained", size: "large" } as const;
 
 const Intro = observer(function Intro({ setup, close }: StepProps) {
   const t = useText("ltiIntegration");

@@ -59,7 +59,6 @@ export const ActivityChoice = withScreenTracking("lmsPromptDetailsView")(
               </IconButton>
               <Button
                 variant="contained"
-                color="primary"
                 testId=":prompt-details-view-assign-btn"
                 onClick={() => void controller.assignDetails(activity)}
               >

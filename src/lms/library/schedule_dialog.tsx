@@ -33,7 +33,6 @@ export default function ScheduleDialog({ dialog }: { dialog: OpenDialog<number |
       <DialogActions>
         <Button
           variant="contained"
-          color="primary"
           testId=":prompt-share-view-btn"
           disabled={time === undefined}
           onClick={() => dialog.close(time ?? "")}

@@ -176,7 +176,7 @@ const STEPS: Record<SetupStep, ComponentType<Props>> = {
   connected: tracked("lmsTeacherSetupSuccessfulConnectionStep", Connected),
 };
 
-const FOREMOST = { variant: "contained", color: "primary", size: "large" } as const;
+const FOREMOST = { variant: "contained", size: "large" } as const;
 
 interface PageProps {
   title: string;

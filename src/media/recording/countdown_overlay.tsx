@@ -76,7 +76,6 @@ const CountdownOverlay = withScreenTracking("CountdownOverlay")(function Countdo
         {completeButtonTitle && (
           <Button
             variant="contained"
-            color="primary"
             size="large"
             testId=":complete-countdown-button"
             onClick={end("skipCountdown", "button", onComplete)}

@@ -71,7 +71,6 @@ export const ClassChooserDialog = withScreenTracking("conversationGroupsDirector
           <span className={styles.count}>{t("messaging:groupSelectedCount", { count: choice.count })}</span>
           <Button
             variant="contained"
-            color="primary"
             disabled={!choice.count}
             instrument="clickAddSelectedGroups"
             testId=":class-select-button"

@@ -65,7 +65,6 @@ export default function DateRangeDialog({ dialog, initialStartDate, initialEndDa
       <DialogActions className={styles.actions}>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           disabled={!range || error !== undefined}
           instrument="confirmAuditMessagesDateRange"

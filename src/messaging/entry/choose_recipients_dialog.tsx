@@ -56,7 +56,6 @@ export default function ChooseRecipientsDialog({
       <DialogActions>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           fullWidth
           testId=":messages-integration-select-recipients"

@@ -39,7 +39,6 @@ export default defineScreen(
               {controller.hasNewOnes && (
                 <Button
                   variant="contained"
-                  color="primary"
                   startIcon={<Up size={20} />}
                   className={styles.refresh}
                   onClick={controller.refresh}

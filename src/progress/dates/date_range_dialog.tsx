@@ -64,7 +64,6 @@ export default function DateRangeDialog({ dialog, range, bounds, doneText }: Dat
         )}
         <Button
           variant="contained"
-          color="primary"
           testId=":progress-dashboard-done-btn"
           onClick={() => dialog.close(picking.range)}
         >

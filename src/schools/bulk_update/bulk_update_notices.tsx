@@ -92,7 +92,6 @@ const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashbo
       {isReady && (
         <Button
           variant="contained"
-          color="primary"
           testId=":bulk-update-csv-update-button"
           onClick={() => void bulkUpdates.open(update.type, true)}
         >

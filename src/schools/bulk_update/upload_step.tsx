@@ -34,7 +34,6 @@ export const UploadStep = observer(function UploadStep({ updater }: { updater: U
       ) : (
         <FileInputButton
           variant="contained"
-          color="primary"
           acceptFormats={[".csv"]}
           testId=":org-rostering-select-csv-btn"
           onSelectFile={(chosen) => (updater.file = chosen)}

@@ -54,12 +54,7 @@ const OwnSchool = observer(function OwnSchool({ model }: Props) {
         <p>Select your school to connect with local teachers and get schoolwide features.</p>
       )}
       {school && isProposed && !isFixed && (
-        <Button
-          variant="contained"
-          color="primary"
-          disabled={isBusy}
-          onClick={() => void model.choose(school)}
-        >
+        <Button variant="contained" disabled={isBusy} onClick={() => void model.choose(school)}>
           That&apos;s My School!
         </Button>
       )}
@@ -69,7 +64,7 @@ const OwnSchool = observer(function OwnSchool({ model }: Props) {
         </p>
       )}
       {!school && (
-        <Button variant="contained" color="primary" onClick={openSearch}>
+        <Button variant="contained" onClick={openSearch}>
           Find Your School
         </Button>
       )}

@@ -69,7 +69,6 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
         </Link>
         <Button
           variant="contained"
-          color="primary"
           testId=":student-activity-report-send-button"
           onClick={() => void sending.run(send)}
         >

@@ -107,7 +107,6 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
       <DialogActions>
         <Button
           variant="contained"
-          color="primary"
           testId=":bulk-archive-classes-archive-cta"
           instrument="bulkArchiveClassesCtaClicked"
           disabled={!dates.value || !isPast}

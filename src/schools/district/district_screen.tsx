@@ -175,7 +175,6 @@ const Summary = observer(function Summary({ controller }: Props) {
         <Button
           fullWidth
           variant="contained"
-          color="primary"
           testId=":start-student-activity-report-btn"
           onClick={() => {
             controller.track("clickedGetStudentActivityReport");
@@ -196,6 +195,7 @@ const StaffButtons = observer(function StaffButtons({ controller }: Props) {
       <Button
         fullWidth
         variant="contained"
+        color="default"
         testId=":edit-district-btn"
         href={`#/admin/update_district/${encodeURIComponent(districtId)}`}
         onClick={() => track("clickedEditDistrict")}
@@ -206,6 +206,7 @@ const StaffButtons = observer(function StaffButtons({ controller }: Props) {
         <Button
           fullWidth
           variant="contained"
+          color="default"
           testId=":toggle-full-sync-btn"
           onClick={() => void toggleFullSync()}
         >
@@ -287,7 +288,6 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
             <Button
               fullWidth
               variant="contained"
-              color="primary"
               testId=":go-to-roster-dashboard-btn"
               onClick={() => {
                 track("clickedDistrictManageRosterSync");

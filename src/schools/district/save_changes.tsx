@@ -60,7 +60,6 @@ function SaveChanges({ dialog, settings }: { dialog: OpenDialog<void>; settings:
         <DialogActions>
           <Button
             variant="contained"
-            color="primary"
             testId=":close-district-wide-settings-modal-btn"
             onClick={() => dialog.dismiss()}
           >
@@ -95,12 +94,7 @@ function SaveChanges({ dialog, settings }: { dialog: OpenDialog<void>; settings:
         >
           {t("districtWideSettings:saveChangesModal.cancelCta")}
         </Button>
-        <Button
-          variant="contained"
-          color="primary"
-          testId=":save-district-settings-changes-btn"
-          onClick={() => void save()}
-        >
+        <Button variant="contained" testId=":save-district-settings-changes-btn" onClick={() => void save()}>
           {t("districtWideSettings:saveChangesModal.makeUpdatesCta")}
         </Button>
       </DialogActions>

@@ -85,7 +85,6 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
               <span>{t("districtWideSettings:numChangesPending", { count: changeCount })}</span>
               <Button
                 variant="contained"
-                color="primary"
                 testId=":open-save-changes-modal-btn"
                 disabled={!changeCount}
                 onClick={() => {

@@ -71,7 +71,6 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
         />
         <Button
           variant="contained"
-          color="primary"
           disabled={!typed.length}
           isBusy={saving.isBusy}
           onClick={() => void controller.save()}

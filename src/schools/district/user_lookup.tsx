@@ -52,7 +52,6 @@ export const UserLookupForm = observer(function UserLookupForm({ districtId, pro
         type="submit"
         fullWidth
         variant="contained"
-        color="primary"
         testId=":look-up-user-button"
         aria-label={`Look Up User: ${t("districtUserLookup:searchPeople")}`}
         instrument="clickedDistrictSearchPeople"

@@ -8,7 +8,7 @@ const SHOWN_AT_FIRST = 100;
 
 export function ChooseFile({ onChoose }: { onChoose: (file: File) => void }) {
   return (
-    <FileInputButton variant="contained" color="primary" acceptFormats={[]} onSelectFile={onChoose}>
+    <FileInputButton variant="contained" acceptFormats={[]} onSelectFile={onChoose}>
       Select CSV from Computer
     </FileInputButton>
   );

@@ -99,7 +99,7 @@ const IssuesFooter = observer(function IssuesFooter({ model }: Props) {
         {model.hasErrors ? "Fix CSV & Try Again" : "< Back"}
       </Button>
       {!model.hasErrors && (
-        <Button variant="contained" color="primary" onClick={() => model.showClasses()}>
+        <Button variant="contained" onClick={() => model.showClasses()}>
           {"Preview >"}
         </Button>
       )}
@@ -145,7 +145,7 @@ const PreviewFooter = ({ model }: Props) => (
     <Button color="primary" onClick={() => model.returnTo("issues")}>
       {"< Back"}
     </Button>
-    <Button variant="contained" color="primary" onClick={() => model.askToConfirm()}>
+    <Button variant="contained" onClick={() => model.askToConfirm()}>
       {"Finish Import >"}
     </Button>
   </div>
@@ -241,7 +241,7 @@ const ClassSettingsFooter = ({ model }: Props) => (
     <Button color="primary" onClick={() => void model.leaveChoices()}>
       {"< Back"}
     </Button>
-    <Button variant="contained" color="primary" onClick={() => model.saveChoices()}>
+    <Button variant="contained" onClick={() => model.saveChoices()}>
       {"Save >"}
     </Button>
   </div>

@@ -139,7 +139,6 @@ export const AdminTools = observer(function AdminTools({ dashboard, hasClasses }
           <h3>Import Class Rosters</h3>
           <Button
             variant="contained"
-            color="primary"
             onClick={() => {
               dashboard.track("clicked_import_and_edit_class_rosters");
               void dashboard.bulkUpdates.open("class");

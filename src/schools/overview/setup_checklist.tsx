@@ -153,7 +153,6 @@ export const SetupChecklist = observer(function SetupChecklist({
                 </div>
                 <Button
                   variant="contained"
-                  color="primary"
                   testId=":expand-school-setup-checklist-btn"
                   endIcon={steps === FOUR_STEPS && <Right size={16} />}
                   onClick={() => {

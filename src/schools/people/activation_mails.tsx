@@ -26,7 +26,7 @@ export default function ActivationMails({ orgId }: { orgId: string }) {
           Send account activation email to all teachers in your school who have not activated their Kivora
           account.
         </p>
-        <Button variant="contained" color="primary" isBusy={isBusy} onClick={() => void send()}>
+        <Button variant="contained" isBusy={isBusy} onClick={() => void send()}>
           Send Account Activation Emails
         </Button>
       </DialogContent>

@@ -31,6 +31,7 @@ export const RosterSyncDashboard = observer(function RosterSyncDashboard({ sync 
         <div className={styles.buttons}>
           <Button
             variant="contained"
+            color="default"
             testId=":pause-nightly-sync-button"
             instrument="clickedPauseOrResumeDistrictRosterSync"
             eventProperties={{ screen: "rosterSyncDashboard", districtId, action: word }}
@@ -41,7 +42,6 @@ export const RosterSyncDashboard = observer(function RosterSyncDashboard({ sync 
           </Button>
           <Button
             variant="contained"
-            color="primary"
             testId=":sync-all-schools-button"
             disabled={isBusy || isFullSyncOff}
             onClick={() => void startSyncAllSchools(sync)}

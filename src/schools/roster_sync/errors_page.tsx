@@ -75,12 +75,7 @@ export const SyncErrorsPage = observer(function SyncErrorsPage({
       )}
       {!isOfDistrict && (
         <footer className={styles.footer}>
-          <Button
-            variant="contained"
-            color="primary"
-            testId=":re-sync-all-schools-button"
-            onClick={() => void resync()}
-          >
+          <Button variant="contained" testId=":re-sync-all-schools-button" onClick={() => void resync()}>
             {t("rosterSyncDashboard:rerunSync")}
           </Button>
           <Link href={buildSettings.supportRequestUrl} target="_blank">

@@ -35,7 +35,6 @@ const Template = observer(function RosterSyncPages({ controller }: { controller:
         </p>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           testId=":sync-dashboard-retry-error-button"
           onClick={sync.retry}
@@ -44,7 +43,6 @@ const Template = observer(function RosterSyncPages({ controller }: { controller:
         </Button>
         <Button
           variant="contained"
-          color="primary"
           size="large"
           testId=":sync-dashboard-return-to-dashboard-button"
           onClick={returnToDistrict}

@@ -77,6 +77,7 @@ export const SchoolSyncTable = observer(function SchoolSyncTable({ sync }: { syn
           <Button
             fullWidth
             variant="contained"
+            color="default"
             size="small"
             testId=":view-errors-button"
             aria-label={`${t("rosterSyncDashboard:viewErrors")}: ${row.name}`}

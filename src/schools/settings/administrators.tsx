@@ -88,7 +88,6 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
         <Button
           type="submit"
           variant="contained"
-          color="primary"
           testId=":coadmin-invite-button"
           disabled={!isValid}
           isBusy={isBusy}

@@ -66,7 +66,7 @@ export default observer(function DomainsDialog({ orgId }: DomainsDialogProps) {
             value={typed}
             onChange={({ target }) => setTyped(target.value)}
           />
-          <Button type="submit" variant="contained" color="primary">
+          <Button type="submit" variant="contained">
             Add Domain
           </Button>
         </CheckedForm>

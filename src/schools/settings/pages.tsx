@@ -86,12 +86,7 @@ const ChoicesPage = observer(function ChoicesPage({ model }: Props) {
 
 const SaveChoices = observer(function SaveChoices({ model }: Props) {
   return (
-    <Button
-      variant="contained"
-      color="primary"
-      isBusy={model.isBusy}
-      onClick={() => void model.saveChoices()}
-    >
+    <Button variant="contained" isBusy={model.isBusy} onClick={() => void model.saveChoices()}>
       Update Settings
     </Button>
   );
@@ -120,7 +115,7 @@ const NetworksPage = observer(function NetworksPage({ model }: Props) {
         value={form.edited.trusted_ips}
         onChange={({ target }) => form.change({ trusted_ips: target.value })}
       />
-      <Button type="submit" variant="contained" color="primary" disabled={isBusy}>
+      <Button type="submit" variant="contained" disabled={isBusy}>
         Submit Networks
       </Button>
     </Form>
@@ -175,7 +170,6 @@ const SaveMessages = observer(function SaveMessages({ model }: Props) {
       </p>
       <Button
         variant="contained"
-        color="primary"
         testId=":update-school-messaging-settings-btn"
         disabled={!model.messages.holdsWork || model.isBusy}
         onClick={() => void model.saveMessages()}

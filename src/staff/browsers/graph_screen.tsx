@@ -51,7 +51,7 @@ const GraphScreen = observer(function GraphScreen({ controller }: Props) {
           value={typed.sk}
           onChange={({ target }) => type("sk", target.value)}
         />
-        <Button type="submit" variant="contained" color="primary" testId=":update-search-params-btn">
+        <Button type="submit" variant="contained" testId=":update-search-params-btn">
           Search
         </Button>
       </Form>

@@ -39,8 +39,7 @@ interface ToolFormProps {
  *       <TextBox label="Class Id" value={classId} onChange={setClassId} />
  *     </ToolForm>
  */
-export function ToolForm({ button, run, isQuiet, isReady = true, children, ...props }: ToolFormProps) {
-  const { color = "primary" } = props;
+export function ToolForm({ button, run, color, isQuiet, isReady = true, children, ...props }: ToolFormProps) {
   const { isBusy: isWaiting, wait } = useWait();
   const isBusy = isWaiting || Boolean(props.isBusy);
   return (

@@ -71,12 +71,7 @@ export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
       )}
       {pageId && !isProduction && (
         <div className={styles.filters}>
-          <Button
-            variant="contained"
-            color="primary"
-            disabled={!canSave}
-            onClick={() => void model.saveTo(environment)}
-          >
+          <Button variant="contained" disabled={!canSave} onClick={() => void model.saveTo(environment)}>
             Update this page on {label}
           </Button>
           {environment === "dev_and_qa" && (

@@ -25,10 +25,10 @@ type Props = { model: Audience };
 function Source({ model }: Props) {
   return (
     <div className={styles.choices}>
-      <Button variant="contained" color="primary" size="large" onClick={() => model.open("constraints")}>
+      <Button variant="contained" size="large" onClick={() => model.open("constraints")}>
         Search Users By Constraints
       </Button>
-      <Button variant="contained" color="primary" size="large" onClick={() => model.open("emails")}>
+      <Button variant="contained" size="large" onClick={() => model.open("emails")}>
         Use Email Addresses
       </Button>
     </div>
@@ -211,7 +211,7 @@ const PAGES: Record<AudiencePage, DialogPage<Audience>> = {
     Footer: ({ model }) => (
       <>
         <Button onClick={model.backFromPayload}>Back</Button>
-        <Button variant="contained" color="primary" onClick={model.generate}>
+        <Button variant="contained" onClick={model.generate}>
           Generate CSV &gt;&gt;
         </Button>
       </>

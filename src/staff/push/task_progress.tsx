@@ -44,7 +44,7 @@ export const TaskFooter = observer(function TaskFooter({ model, onBack }: TaskFo
   return (
     <>
       <Button onClick={onBack}>Back</Button>
-      <Button variant="contained" color="primary" disabled={!model.isDone} onClick={() => void model.leave()}>
+      <Button variant="contained" disabled={!model.isDone} onClick={() => void model.leave()}>
         Done
       </Button>
     </>

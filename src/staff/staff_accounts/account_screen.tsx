@@ -57,7 +57,7 @@ const Account = observer(function Account({ controller }: { controller: StaffAcc
       {row("Superuser", "superuser", !rules.canEdit)}
       {row("Admin Manager", "admin_manager")}
       {rules.warning && <Alert severity="warning">{rules.warning}</Alert>}
-      <Button type="submit" variant="contained" color="primary" disabled={saving.isBusy || !rules.canEdit}>
+      <Button type="submit" variant="contained" disabled={saving.isBusy || !rules.canEdit}>
         Save
       </Button>
       <output className={styles.result}>{result}</output>

@@ -47,12 +47,7 @@ function UploadScreen() {
           checked={removeFileCaching}
           onChange={(_, isTicked) => setRemoveFileCaching(isTicked)}
         />
-        <FileInputButton
-          variant="contained"
-          color="primary"
-          acceptFormats={[]}
-          onSelectFile={(file) => void upload(file)}
-        >
+        <FileInputButton variant="contained" acceptFormats={[]} onSelectFile={(file) => void upload(file)}>
           Choose File
         </FileInputButton>
         {url && (

@@ -16,7 +16,6 @@ export function HomeLearningBanner({ onPressHomeLearningBanner, background }: Ho
       <strong className={styles.title}>Using Kivora For Home Learning?</strong>
       <Button
         variant="contained"
-        color="primary"
         size="small"
         testId=":home-learning-banner-button"
         onClick={onPressHomeLearningBanner}

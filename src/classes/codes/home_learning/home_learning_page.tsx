@@ -77,7 +77,6 @@ const SchoolCodes = observer(function SchoolCodes({ model }: PageProps) {
         </p>
         <Button
           variant="contained"
-          color="primary"
           testId=":home-learning-codes-admin-csv-button"
           aria-busy={mailing.isBusy}
           onClick={() => void model.mailSchoolCodes()}

@@ -20,7 +20,7 @@ export default defineScreen(
         )}
         {state !== "processing" && <Alert severity={state === "done" ? "success" : "error"}>{message}</Alert>}
         {classInfo && (
-          <Button variant="contained" color="primary" onClick={waiting ? review : goToClass}>
+          <Button variant="contained" onClick={waiting ? review : goToClass}>
             {waiting === 0 && `Back to ${classInfo.name}`}
             {waiting === 1 && "Review 1 parent waiting for approval"}
             {waiting > 1 && `Review ${waiting} parents waiting for approval`}

@@ -87,7 +87,7 @@ type Props = { model: AddChild };
 function SelectMode({ model }: Props) {
   return (
     <div className={styles.choices}>
-      <Button variant="contained" color="primary" size="large" onClick={model.scan}>
+      <Button variant="contained" size="large" onClick={model.scan}>
         {t("families:addStudent.scanQR.button")}
       </Button>
       <Button variant="outlined" size="large" onClick={() => model.open("link")}>

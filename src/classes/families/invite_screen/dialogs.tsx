@@ -89,7 +89,6 @@ export function openInvited({ count, returnTo = "Journal" }: { count: number; re
           </Button>
           <Button
             variant="contained"
-            color="primary"
             testId=":family-invite-success-continue-adding"
             onClick={() => dialog.close("leave")}
           >
@@ -133,7 +132,6 @@ function ShareLink({ dialog, link }: { dialog: OpenDialog; link: string }) {
         </p>
         <Button
           variant="contained"
-          color="primary"
           testId=":copy-link-to-clipboard-share-invite-link-modal"
           aria-label="copy-link-to-clipboard"
           onClick={() => void copy()}
@@ -188,7 +186,6 @@ function PaperInvites({ dialog, print }: PaperInvitesProps & { dialog: OpenDialo
         </Button>
         <Button
           variant="contained"
-          color="primary"
           testId=":print-share-paper-invites-modal"
           aria-label="print-invites"
           onClick={() => print(language)}

@@ -52,7 +52,6 @@ export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }
               <p>{t("bulkFamilyInvites:option2Content")}</p>
               <Button
                 variant="contained"
-                color="primary"
                 fullWidth
                 testId=":family-invites-admin-csv-button"
                 aria-busy={mailing.isBusy}

@@ -141,13 +141,7 @@ const Students = observer(function Students({ directory }: DirectoryProps) {
             </IconButton>
           }
         />
-        <Button
-          type="submit"
-          variant="contained"
-          color="primary"
-          testId=":student-directory-search-btn"
-          disabled={!typed}
-        >
+        <Button type="submit" variant="contained" testId=":student-directory-search-btn" disabled={!typed}>
           {t("addStudentsSchoolDirectory:search")}
         </Button>
       </Form>
@@ -275,7 +269,6 @@ const EmptyDirectory = withScreenTracking("emptySchoolDirectory")(function Empty
       <p>{t("addStudentsSchoolDirectory:createNewStudentAndAddToClass")}</p>
       <Button
         variant="contained"
-        color="primary"
         testId=":create-new-student"
         instrument="clickedCreateNewStudent"
         onClick={() => void createStudent(directory)}

@@ -38,7 +38,7 @@ export function HomeLearningCode({ student: { person_id, display_name: name } }:
       <p>{serviceText(t("studentEditor:learningCodesP1"))}</p>
       <p>{t("studentEditor:learningCodesP2", { name })}</p>
       <p className={styles.warning}>{t("studentEditor:learningCodesP3")}</p>
-      <Button variant="contained" color="primary" onClick={() => void open()}>
+      <Button variant="contained" onClick={() => void open()}>
         {t("studentEditor:getCode")}
       </Button>
       <Link disabled={isBusy} onClick={() => void reset()}>

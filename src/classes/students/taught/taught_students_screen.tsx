@@ -95,7 +95,7 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
           value={typed}
           onChange={({ target }) => controller.type(target.value)}
         />
-        <Button type="submit" variant="contained" color="primary">
+        <Button type="submit" variant="contained">
           Search
         </Button>
         {searchTerm && <Link onClick={controller.clearSearch}>Clear Search</Link>}

@@ -59,7 +59,7 @@ export default function Alerts() {
             <Button variant="outlined" onClick={() => setOpen(false)}>
               Cancel
             </Button>
-            <Button variant="contained" color="primary" onClick={() => void tell({ title: "Agreed" })}>
+            <Button variant="contained" onClick={() => void tell({ title: "Agreed" })}>
               Agree
             </Button>
           </DialogActions>

@@ -63,7 +63,7 @@ function BlogInvitation({ controller }: { controller: BlogController }) {
         to Kivora journals, you can publish a selection of their posts to a class blog to share with classes
         around the world.
       </p>
-      <Button variant="contained" color="primary" onClick={() => void controller.createBlog()}>
+      <Button variant="contained" onClick={() => void controller.createBlog()}>
         Learn More
       </Button>
       <p>

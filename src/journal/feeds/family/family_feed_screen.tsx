@@ -49,7 +49,7 @@ const Feed = observer(function Feed({ controller }: Props) {
         <EmptyState picture={EMPTY_STATES.family_caught_up}>
           <p>{t("families:feed.caughtUp")}</p>
           {maxDaysTriggered?.detail_text && <p className={styles.detail}>{maxDaysTriggered.detail_text}</p>}
-          <Button variant="contained" color="primary" onClick={controller.goToJournals}>
+          <Button variant="contained" onClick={controller.goToJournals}>
             {t("families:feed.goToJournals")}
           </Button>
         </EmptyState>

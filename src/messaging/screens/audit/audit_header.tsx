@@ -35,7 +35,6 @@ export const AuditHeader = observer(function AuditHeader(props: AuditHeaderProps
           : t("messaging:audit.invalidDateRange")}
         <Button
           variant="contained"
-          color="primary"
           className={styles.change}
           instrument="changeMessagingAuditDateRange"
           testId=":change-audit-date-range-btn"

@@ -105,7 +105,6 @@ const RespondToClosedConversationButton = observer(function RespondToClosedConve
     <div className={styles.private}>
       <Button
         variant="contained"
-        color="primary"
         startIcon={<Lock size={20} />}
         instrument="clickRespondToClosedConversation"
         testId=":respond-to-closed-conversation-btn"

@@ -26,7 +26,7 @@ export function ComposerSkeleton() {
             <Attachment />
           </IconButton>
           <div className={styles.end}>
-            <Button variant="contained" color="primary" startIcon={<Send size={20} />} disabled>
+            <Button variant="contained" startIcon={<Send size={20} />} disabled>
               {t("messaging:send")}
             </Button>
           </div>

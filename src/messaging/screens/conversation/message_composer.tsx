@@ -172,7 +172,6 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
           )}
           <Button
             variant="contained"
-            color="primary"
             eventProperties={details}
             instrument={isEditing ? "editMessage" : "send"}
             testId=":msg-send-message"

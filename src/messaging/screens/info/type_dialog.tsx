@@ -86,7 +86,6 @@ function TypeDialog({ dialog, conversation }: TypeDialogProps) {
       <DialogActions>
         <Button
           variant="contained"
-          color="primary"
           disabled={chosen === current}
           instrument="clickSubmitConversationTypeChange"
           testId=":change-conversation-type-btn"

@@ -106,7 +106,6 @@ const LabelEditor = observer(function LabelEditor({
         <Button
           type="submit"
           variant="contained"
-          color="primary"
           size="small"
           disabled={isLoading}
           instrument="editConversationLabelSaveButtonClick"

@@ -53,7 +53,6 @@ export const SuggestedRecipients = observer(function SuggestedRecipients({
           : t("messaging:numRecipients", { count })}
         <Button
           variant="contained"
-          color="primary"
           size="large"
           disabled={!draft.hasRecipients}
           instrument="confirmSuggestedRecipients"

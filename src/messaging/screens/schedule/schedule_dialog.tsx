@@ -119,7 +119,6 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
         </Button>
         <Button
           variant="contained"
-          color="primary"
           startIcon={<TimeClock size={20} />}
           isBusy={request.isLoading}
           instrument="scheduleMessage"

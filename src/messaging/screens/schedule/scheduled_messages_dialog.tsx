@@ -56,7 +56,6 @@ export const ScheduledMessagesDialog = observer(function ScheduledMessagesDialog
         {pageInfo?.hasNextPage && (
           <Button
             variant="contained"
-            color="primary"
             instrument="loadMoreScheduledMessages"
             testId=":load-more-scheduled-messages-btn"
             disabled={request.isLoading}

@@ -139,7 +139,7 @@ export default function ConfirmTransfer({ dialog, orgId, summary }: ConfirmTrans
             Confirm and Add Teacher{ids.length === 1 ? "" : "s"}
           </Button>
         ) : (
-          <Button variant="contained" color="primary" onClick={() => dialog.dismiss()}>
+          <Button variant="contained" onClick={() => dialog.dismiss()}>
             Ok
           </Button>
         )}

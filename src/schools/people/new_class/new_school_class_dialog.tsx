@@ -49,19 +49,11 @@ function SignInModes({ model }: Props) {
   return (
     <div className={styles.centered}>
       <h3>How do you want students to sign in to Kivora?</h3>
-      <Button
-        variant="contained"
-        color="primary"
-        onClick={() => model.chooseMode(ClassSignInMode.CLASS_CODE_SINGLE_DEVICE)}
-      >
+      <Button variant="contained" onClick={() => model.chooseMode(ClassSignInMode.CLASS_CODE_SINGLE_DEVICE)}>
         Students Scan a QR Code
       </Button>
       <p>Best for grades PreK-3 or shared student devices.</p>
-      <Button
-        variant="contained"
-        color="primary"
-        onClick={() => model.chooseMode(ClassSignInMode.ACCOUNT_SIGN_IN)}
-      >
+      <Button variant="contained" onClick={() => model.chooseMode(ClassSignInMode.ACCOUNT_SIGN_IN)}>
         Students Use an Email/Google Account
       </Button>
       <p>Requires students to enter their email and password.</p>

@@ -74,7 +74,7 @@ export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { s
           </ul>
         </>
       ) : (
-        <Button variant="contained" color="primary" onClick={settings.close}>
+        <Button variant="contained" onClick={settings.close}>
           OK
         </Button>
       )}

@@ -125,7 +125,6 @@ export function CsvTool() {
         </p>
         <FileInputButton
           variant="contained"
-          color="primary"
           size="large"
           acceptFormats={[".csv", "text/csv"]}
           disabled={upload.isBusy}

@@ -38,7 +38,7 @@ export default function MigrationDialog({ dialog, orgData, state, newRegionPrett
       {state === "areYouSure" && (
         <DialogActions>
           <Button onClick={() => dialog.close(false)}>Cancel</Button>
-          <Button variant="contained" color="primary" onClick={() => dialog.close(true)}>
+          <Button variant="contained" onClick={() => dialog.close(true)}>
             Update Data Region
           </Button>
         </DialogActions>
