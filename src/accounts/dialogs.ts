@@ -5,11 +5,9 @@ import { dialog, type OpenDialog } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 import type { AccountSettingsInputs } from "./settings/account_settings_controller";
 
-const paper = { maxWidth: "xs", fullWidth: true } as const;
-
 const openConsents = dialog(() => import("./consents/data_protection_confirm"), {
   name: "dataProtection",
-  ...paper,
+  maxWidth: "xs",
 });
 
 /** At most one asks at a time. */
@@ -31,18 +29,17 @@ export function dismissDataProtectionModal(): void {
 /** Closes with the code. */
 export const openTwoFactorAuthenticationModal = dialog(() => import("./two_factor/two_factor_login_dialog"), {
   name: "twoFactorAuthentication",
-  ...paper,
+  maxWidth: "xs",
 });
 
 /** For students of a class who share its device. */
 export const openStudentPicker = dialog(() => import("./student_pickers/student_picker"), {
   name: "studentPicker",
-  ...paper,
+  maxWidth: "xs",
 });
 
 const openSettings = dialog(() => import("./settings/account_settings_modal"), {
   name: "accountSettings",
-  fullWidth: true,
   fillsPhones: true,
   paperClassName: styles.settings,
 });
@@ -62,16 +59,16 @@ export function openAccountSettingsModal(inputs: AccountSettingsInputs = {}) {
 
 export const openDebugSettingsModal = dialog(() => import("./settings/debug_settings"), {
   name: "debugSettings",
-  ...paper,
+  maxWidth: "xs",
 });
 
 export const openDevicePrintoutModal = dialog(() => import("./settings/device_printout"), {
   name: "deviceInformation",
-  ...paper,
+  maxWidth: "xs",
 });
 
 /** Closes with the id of the school, once the check has accepted it. */
 export const openSelectASchoolModal = dialog(() => import("./settings/select_a_school"), {
   name: "selectASchool",
-  ...paper,
+  maxWidth: "xs",
 });

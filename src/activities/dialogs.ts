@@ -5,7 +5,6 @@ import { dialog } from "../design/dialogs/open_dialog";
 /** Closes with what was assigned. The classes follow one another, each with dates of its own. */
 export const openAssignActivity = dialog(() => import("./assigning/assign_activity_dialog"), {
   name: "assignActivity",
-  fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
@@ -13,7 +12,6 @@ export const openAssignActivity = dialog(() => import("./assigning/assign_activi
 /** The same for classes that one ticks in a list, with one start for all. */
 export const openAssignToClasses = dialog(() => import("./assigning/assign_to_classes_dialog"), {
   name: "assignToClasses",
-  fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
@@ -21,14 +19,12 @@ export const openAssignToClasses = dialog(() => import("./assigning/assign_to_cl
 /** Says what comes next once an activity is assigned. */
 export const openAssigned = dialog(() => import("./assigning/assigned_dialog"), {
   name: "activityAssigned",
-  fullWidth: true,
   maxWidth: "sm",
 });
 
 /** Closes with the moment until which activities are to be archived. */
 export const openBulkArchive = dialog(() => import("./feed/bulk_archive"), {
   name: "bulkArchive",
-  fullWidth: true,
   maxWidth: "xs",
 });
 
@@ -50,47 +46,37 @@ export const openLessonCopyDialog = dialog(() => import("./library/lesson_copy_d
   name: "lessonCopy",
   testId: "save-as-dialog",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 /** Closes with what a teacher did there. */
 export const openCollections = dialog(() => import("./collections/collection_picker"), {
   name: "collections",
-  fullWidth: true,
   maxWidth: "xs",
 });
 
 export const openCollectionEditor = dialog(() => import("./collections/collection_editor_dialog"), {
   name: "editCollection",
-  fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
 
 export const openProfileEditor = dialog(() => import("./collections/profile_editor"), {
   name: "editProfile",
-  fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
 
-export const openLink = dialog(() => import("./sharing/link_dialog"), {
-  name: "shareLink",
-  fullWidth: true,
-  maxWidth: "xs",
-});
+export const openLink = dialog(() => import("./sharing/link_dialog"), { name: "shareLink", maxWidth: "xs" });
 
 /** Closes with the activity as it is then. */
 export const openEditorialSettings = dialog(() => import("./editorial/editorial_settings_dialog"), {
   name: "editorialSettings",
-  fullWidth: true,
   maxWidth: "sm",
 });
 
 /** The same for the libraries of everybody, or of the teacher's schools. */
 export const openPublishing = dialog(() => import("./publishing/publishing_dialog"), {
   name: "publishActivity",
-  fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
@@ -98,14 +84,12 @@ export const openPublishing = dialog(() => import("./publishing/publishing_dialo
 /** Shares with other teachers: by libraries, mail and links. Closes with the activity as it is then. */
 export const openActivityShareMenu = dialog(() => import("./sharing/share_dialog"), {
   name: "shareActivity",
-  fullWidth: true,
   maxWidth: "sm",
 });
 
 /** Tells colleagues of an activity, or of Kivora. */
 export const openShareWithTeachers = dialog(() => import("./sharing/share_with_teachers"), {
   name: "shareWithTeachers",
-  fullWidth: true,
   fillsPhones: true,
   maxWidth: "sm",
 });
@@ -113,20 +97,17 @@ export const openShareWithTeachers = dialog(() => import("./sharing/share_with_t
 /** The links of an activity, for the students of its class or for other teachers. */
 export const openActivityLinks = dialog(() => import("./sharing/activity_links_dialog"), {
   name: "activityLinks",
-  fullWidth: true,
   maxWidth: "sm",
 });
 
 /** Puts the activities of a collection in order, under headings. Closes with the collection. */
 export const openCollectionOrder = dialog(() => import("./editorial/collection_order_dialog"), {
   name: "collectionOrder",
-  fullWidth: true,
   maxWidth: "sm",
 });
 
 /** What helps teachers with a collection. Closes with the collection. */
 export const openCollectionResources = dialog(() => import("./editorial/collection_resources_dialog"), {
   name: "collectionResources",
-  fullWidth: true,
   maxWidth: "sm",
 });

@@ -9,7 +9,4 @@ export const openActivityResponses = dialog(() => import("./responses/responses_
 });
 
 /** One activity to read, on its card. */
-export const openActivityViewModal = dialog(() => import("./pages/activity_dialog"), {
-  name: "activity",
-  fullWidth: true,
-});
+export const openActivityViewModal = dialog(() => import("./pages/activity_dialog"), { name: "activity" });

@@ -15,12 +15,11 @@ export {
 export { openFamilyInviteScreen } from "./families/open_invite_screen";
 export { openAddStudents, openAddStudentsModal, openManageStudentGroupsModal } from "./students/dialogs";
 
-const SHEET = { fullWidth: true, fillsPhones: true } as const;
 const classOnShow = () => router.current?.params.classId ?? "";
 
 const openSettings = dialog(() => import("./settings/settings_dialog"), {
   name: "classSettings",
-  ...SHEET,
+  fillsPhones: true,
   paperClassName: styles.settings,
 });
 
@@ -43,12 +42,15 @@ export async function openConnectBlogModal(
   });
 }
 
-const openNewClass = dialog(() => import("./new_class/new_class_dialog"), { name: "newClass", ...SHEET });
+const openNewClass = dialog(() => import("./new_class/new_class_dialog"), {
+  name: "newClass",
+  fillsPhones: true,
+});
 
 /** Whoever came for an activity goes on to the library with the new class. */
 export const openNewClassModal = (leadsToLibrary?: boolean) => openNewClass({ leadsToLibrary });
 
-const openNewBlog = dialog(() => import("./blogs/new_blog_dialog"), { name: "newBlog", ...SHEET });
+const openNewBlog = dialog(() => import("./blogs/new_blog_dialog"), { name: "newBlog", fillsPhones: true });
 
 /** Closes with the id of the class's new blog. */
 export const openCreateBlogModal = (classId = classOnShow()) => openNewBlog({ classId });
@@ -56,7 +58,6 @@ export const openCreateBlogModal = (classId = classOnShow()) => openNewBlog({ cl
 const openBlogSelector = dialog(() => import("./blogs/blog_selector"), {
   name: "blogSelector",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 /** The blogs that the class can read besides its own. Without any, teachers connect it to some. */
@@ -69,31 +70,28 @@ export const openConnectedBlogs = ({ class_id, connected_blog_count }: ClassInfo
 export const openBlogPassword = dialog(() => import("./blogs/password_dialog"), {
   name: "blogPassword",
   maxWidth: "xs",
-  fullWidth: true,
   closesOnEscape: false,
 });
 
 export const openManageFolders = dialog(() => import("./folders/folders_dialog"), {
   name: "manageFolders",
-  ...SHEET,
+  fillsPhones: true,
 });
 
 /** Closes with a folder, or with null for all of them. */
 export const openFolderSelector = dialog(() => import("./folders/folder_selector"), {
   name: "folderSelector",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 /** A teacher's own skills, or one of them. Closes with the skill that was made or changed. */
 export const openManageSkillsModal = dialog(() => import("./skills/skills_dialog"), {
   name: "manageSkills",
-  ...SHEET,
+  fillsPhones: true,
 });
 
 /** Closes with the id of one of the account's classes. */
 export const openClassSelectorList = dialog(() => import("./class_selector"), {
   name: "classSelector",
   maxWidth: "xs",
-  fullWidth: true,
 });

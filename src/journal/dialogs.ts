@@ -8,9 +8,7 @@ import type { ItemModalOptions } from "./item_modal/item_modal_options";
    at once. */
 
 /** It stays as high as it is, whatever list or form stands in it. */
-const sheet = (name: string): DialogOptions => ({ name, fullWidth: true, paperClassName: styles.sheet });
-
-const small = { maxWidth: "xs", fullWidth: true } as const;
+const sheet = (name: string): DialogOptions => ({ name, paperClassName: styles.sheet });
 
 const openItem = dialog(
   () => import("./item_modal/item_modal"),
@@ -30,7 +28,7 @@ export const openItemPreview = dialog(() => import("./item_modal/item_preview"),
   fullScreen: true,
 });
 
-export const openSeenBy = dialog(() => import("./item_modal/seen_by"), { name: "seenBy", ...small });
+export const openSeenBy = dialog(() => import("./item_modal/seen_by"), { name: "seenBy", maxWidth: "xs" });
 
 export const openPrivateNotes = dialog(() => import("./private_notes/private_notes"), sheet("privateNotes"));
 
@@ -49,7 +47,10 @@ export const openTaggedStudentsEditor = dialog(
   sheet("taggedStudents"),
 );
 
-export const openPostDate = dialog(() => import("./tagging/post_date"), { name: "postDate", ...small });
+export const openPostDate = dialog(() => import("./tagging/post_date"), { name: "postDate", maxWidth: "xs" });
 
 /** Makes a PDF of the posts that fit. */
-export const openExport = dialog(() => import("./export/export_items"), { name: "exportItems", ...small });
+export const openExport = dialog(() => import("./export/export_items"), {
+  name: "exportItems",
+  maxWidth: "xs",
+});

@@ -14,7 +14,6 @@ const { TEACHER_OFFICE_HOURS } = NUX_KEYS;
 const openIntroduction = dialog(() => import("./introduction_dialog"), {
   name: "officeHoursIntroduction",
   maxWidth: "xs",
-  fullWidth: true,
   closesOnBackdrop: true,
 });
 

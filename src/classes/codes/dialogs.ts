@@ -1,7 +1,7 @@
 import { classDataManager } from "../../console/data/class_data_manager";
 import { dialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 
-const SHEET = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
+const SHEET = { maxWidth: "sm", fillsPhones: true } as const;
 
 export const openClassCodeInstructions = dialog(() => import("./class_code_instructions"), {
   ...SHEET,
@@ -23,7 +23,6 @@ export function openLoginInstructionsModal(classId: string): OpenDialog {
 export const openClassCode = dialog(() => import("./class_code_dialog"), {
   name: "classCode",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 /** The letter that invites students with accounts. */
@@ -33,11 +32,7 @@ export const openInviteStudentEmailInstructions = dialog(() => import("./invitat
 });
 
 /** A student with an account joins one more class. */
-export const openJoinClassModal = dialog(() => import("./join_class"), {
-  name: "joinClass",
-  maxWidth: "xs",
-  fullWidth: true,
-});
+export const openJoinClassModal = dialog(() => import("./join_class"), { name: "joinClass", maxWidth: "xs" });
 
 /** Codes for signing in at home, from the settings of a class or the dashboard of a school. */
 export const openHomeLearningStudentCodesModal = dialog(
@@ -45,7 +40,6 @@ export const openHomeLearningStudentCodesModal = dialog(
   {
     name: "homeLearning",
     maxWidth: "md",
-    fullWidth: true,
     fillsPhones: true,
   },
 );

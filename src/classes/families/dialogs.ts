@@ -4,11 +4,11 @@ import { dialog } from "../../design/dialogs/open_dialog";
 export const openAddChildModal = dialog(() => import("./children/add_child"), {
   name: "addChild",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 export const openNewFamilyModal = dialog(() => import("./welcome/family_welcome"), {
   name: "familyWelcome",
+  fullWidth: false,
   maxWidth: "xs",
 });
 
@@ -16,23 +16,21 @@ export const openNewFamilyModal = dialog(() => import("./welcome/family_welcome"
 export const openBulkFamilyInvitesModal = dialog(() => import("./school/school_families_dialog"), {
   name: "schoolFamilies",
   "aria-label": "Family Connections",
-  fullWidth: true,
   fillsPhones: true,
 });
 
 /** Opens a class to families, and then invites them. */
-export const openFamilyAccess = dialog(() => import("./approvals/family_access"), { name: "familyAccess" });
+export const openFamilyAccess = dialog(() => import("./approvals/family_access"), {
+  name: "familyAccess",
+  fullWidth: false,
+});
 
 export const openManageFamilies = dialog(() => import("./manage_families"), {
   name: "manageFamilies",
-  fullWidth: true,
   fillsPhones: true,
 });
 
-const openPendingFamilies = dialog(() => import("./approvals/pending_families"), {
-  name: "pendingFamilies",
-  fullWidth: true,
-});
+const openPendingFamilies = dialog(() => import("./approvals/pending_families"), { name: "pendingFamilies" });
 
 /** Families that wait to be let in: into the class on show, unless told otherwise. */
 export function openPendingFamiliesModal(classId = router.current?.params.classId ?? "") {

@@ -7,7 +7,11 @@ import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
 import { openAddStudentNuxModal } from "../students/dialogs";
 import { openFamilyAccess } from "./dialogs";
 
-const openNoStudents = dialog(() => import("./no_students"), { name: "noStudents", maxWidth: "xs" });
+const openNoStudents = dialog(() => import("./no_students"), {
+  name: "noStudents",
+  fullWidth: false,
+  maxWidth: "xs",
+});
 
 type InvitingClass = Pick<ClassInfo, "class_id" | "parent_access"> & Partial<Pick<ClassInfo, "students">>;
 

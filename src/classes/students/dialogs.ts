@@ -16,7 +16,6 @@ import { isNewClass } from "./add_students";
 const openFirstStudents = dialog(() => import("./first_run/first_students_dialog"), {
   name: "firstStudents",
   maxWidth: "sm",
-  fullWidth: true,
 });
 
 /** Helps a new class to its first students, and goes on with how they sign in. */
@@ -46,7 +45,6 @@ export function isIntroductionDue(classInfo: Partial<ClassInfo>): boolean {
 export const openAddStudentsModal = dialog(() => import("./class_list/class_list_dialog"), {
   name: "manageStudents",
   maxWidth: "sm",
-  fullWidth: true,
   fillsPhones: true,
 });
 
@@ -54,7 +52,6 @@ export const openAddStudentsModal = dialog(() => import("./class_list/class_list
 export const openSchoolDirectory = dialog(() => import("./directory/school_directory_dialog"), {
   name: "schoolDirectory",
   maxWidth: "lg",
-  fullWidth: true,
   fillsPhones: true,
 });
 
@@ -62,19 +59,16 @@ export const openSchoolDirectory = dialog(() => import("./directory/school_direc
 export const openClassStudent = dialog(() => import("./class_student/class_student_dialog"), {
   name: "classStudent",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 /** For a student whom that list lacks. */
 export const openNewSchoolStudent = dialog(() => import("./directory/new_school_student_dialog"), {
   name: "newSchoolStudent",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 export const openManageStudentGroupsModal = dialog(() => import("./groups/student_groups_dialog"), {
   name: "manageStudentGroups",
-  fullWidth: true,
   fillsPhones: true,
 });
 
@@ -82,7 +76,6 @@ export const openManageStudentGroupsModal = dialog(() => import("./groups/studen
 export const openMergeStudents = dialog(() => import("./merge_students/merge_students_dialog"), {
   name: "mergeStudents",
   maxWidth: "md",
-  fullWidth: true,
   fillsPhones: true,
   closesOnEscape: false,
 });

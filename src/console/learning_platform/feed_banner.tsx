@@ -18,7 +18,6 @@ interface FeedBannerProps {
 const openAbout = dialog(() => import("./banner_dialog"), {
   name: "lmsBanner",
   maxWidth: "xs",
-  fullWidth: true,
   fillsPhones: true,
 });
 

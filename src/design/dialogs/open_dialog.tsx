@@ -215,7 +215,8 @@ type Inputs<Props> = Omit<Props, "dialog">;
 
 /**
  * Makes the function that opens a larger dialog, whose script comes when it is first needed. Its module exports the
- * content as default: a component that is handed the inputs, and the `dialog` to end.
+ * content as default: a component that is handed the inputs, and the `dialog` to end. It is as wide as it may become,
+ * unless `fullWidth` is false.
  *
  *     export const openSkill = dialog(() => import("./skill_form"), { name: "skill" });
  *     const skill = await openSkill({ classId }).result;
@@ -231,10 +232,10 @@ export function dialog<Props extends object>(
   return (
     ...[inputs]: object extends Inputs<Props> ? [inputs?: Inputs<Props>] : [inputs: Inputs<Props>]
   ): OpenDialog<ResultOf<Props>> =>
-    openDialog(
-      (opened) => <Content {...({ ...inputs, dialog: opened } as unknown as Props)} />,
-      typeof options === "function" ? options() : options,
-    );
+    openDialog((opened) => <Content {...({ ...inputs, dialog: opened } as unknown as Props)} />, {
+      fullWidth: true,
+      ...(typeof options === "function" ? options() : options),
+    });
 }
 
 /** The dialog in which something is drawn. */

@@ -6,7 +6,6 @@ import type { VoiceReply } from "../records/voice_comments";
 const openRecorder = dialog(() => import("./voice_comment"), {
   name: "voiceComment",
   maxWidth: "xs",
-  fullWidth: true,
   // A recording isn't thrown away by a single key.
   closesOnEscape: false,
 });

@@ -10,7 +10,6 @@ import type { PostInMaking } from "./post_in_making";
 /** Closes once they are signed in. */
 const openTryItSignup = dialog(() => import("./try_it_signup_dialog"), {
   name: "tryItSignup",
-  fullWidth: true,
   fillsPhones: true,
 });
 

@@ -21,6 +21,7 @@ import type { PostPlace } from "./unfinished_posts";
 /** It waits for an answer, so that no key throws the work away. */
 const openDraft = dialog(() => import("./draft_alert"), {
   name: "draftAlert",
+  fullWidth: false,
   maxWidth: false,
   paperClassName: styles.paper,
   closesOnEscape: false,

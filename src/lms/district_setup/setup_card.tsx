@@ -11,6 +11,7 @@ interface SetupCardProps {
 
 const openSetup = dialog(() => import("./setup_dialog"), {
   name: "lmsDistrictSetup",
+  fullWidth: false,
   maxWidth: false,
   fillsPhones: true,
   closesOnEscape: false,

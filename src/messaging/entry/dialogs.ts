@@ -4,13 +4,11 @@ import { dialog } from "../../design/dialogs/open_dialog";
 export const openMessagesUnavailable = dialog(() => import("./messages_unavailable"), {
   name: "messagesUnavailable",
   maxWidth: "xs",
-  fullWidth: true,
   closesOnBackdrop: true,
 });
 
 /** Resolves to those who were kept, or to nothing. */
 export const openChooseRecipients = dialog(() => import("./choose_recipients_dialog"), {
   name: "chooseRecipients",
-  fullWidth: true,
   fillsPhones: true,
 });

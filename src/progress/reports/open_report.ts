@@ -2,6 +2,5 @@ import { dialog } from "../../design/dialogs/open_dialog";
 
 export const openStudentReport = dialog(() => import("./student_report"), {
   name: "studentReport",
-  fullWidth: true,
   fillsPhones: true,
 });

@@ -5,7 +5,7 @@ import type { SchoolPage } from "./school_choice";
 
 const schoolChoice = dialog(
   () => import("./school_choice_dialog"),
-  { name: "schoolChoice", maxWidth: "xs", fullWidth: true, fillsPhones: true },
+  { name: "schoolChoice", maxWidth: "xs", fillsPhones: true },
   // Teachers choose their school once.
   accountStore.isAnyAdmin,
 );

@@ -6,13 +6,11 @@ export type Scope = { orgId: string } | { districtId: string };
 export const openArchiveOldClasses = dialog(() => import("./archive_classes_dialog"), {
   name: "archiveOldClasses",
   maxWidth: "sm",
-  fullWidth: true,
   closesOnBackdrop: true,
 });
 
 export const openActivityReport = dialog(() => import("./activity_report_dialog"), {
   name: "activityReport",
   maxWidth: "sm",
-  fullWidth: true,
   fillsPhones: true,
 });

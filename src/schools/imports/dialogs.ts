@@ -2,7 +2,7 @@ import { dialog } from "../../design/dialogs/open_dialog";
 
 /** The older ways to set up a school by file: a whole roster with new classes, or the skills. */
 
-const PAGES = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
+const PAGES = { maxWidth: "sm", fillsPhones: true } as const;
 
 export const openRosterDialog = dialog(() => import("./roster_dialog"), { name: "importRoster", ...PAGES });
 

@@ -4,6 +4,5 @@ import { dialog } from "../../design/dialogs/open_dialog";
 export const openInternalNotes = dialog(() => import("./internal_notes_dialog"), {
   name: "internalNotes",
   maxWidth: "sm",
-  fullWidth: true,
   closesOnEscape: false,
 });

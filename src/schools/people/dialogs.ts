@@ -5,7 +5,7 @@ import { dialog } from "../../design/dialogs/open_dialog";
 
 const forAdministrators: typeof dialog = (load, options) => dialog(load, options, accountStore.isAnyAdmin);
 
-const PAGES = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
+const PAGES = { maxWidth: "sm", fillsPhones: true } as const;
 
 /** Those with an account elsewhere. Closes with what became of the pending ones. */
 export const openAddExistingTeachers = forAdministrators(
@@ -38,11 +38,9 @@ export const openEditStudent = forAdministrators(() => import("./students/edit_s
 export const openArchiveStudents = forAdministrators(() => import("./archive_students"), {
   name: "archiveStudents",
   maxWidth: "xs",
-  fullWidth: true,
 });
 
 export const openActivationMails = forAdministrators(() => import("./activation_mails"), {
   name: "activationMails",
   maxWidth: "xs",
-  fullWidth: true,
 });

@@ -3,7 +3,6 @@ import { dialog } from "../../design/dialogs/open_dialog";
 export const openSchoolSettings = dialog(() => import("./settings_dialog"), {
   name: "schoolSettings",
   maxWidth: "sm",
-  fullWidth: true,
   fillsPhones: true,
 });
 
@@ -11,6 +10,5 @@ export const openSchoolSettings = dialog(() => import("./settings_dialog"), {
 export const openSchoolDomains = dialog(() => import("./domains_dialog"), {
   name: "schoolDomains",
   maxWidth: "xs",
-  fullWidth: true,
   closesOnEscape: false,
 });

@@ -4,11 +4,10 @@ import { dialog } from "../../design/dialogs/open_dialog";
 export const openReview = dialog(() => import("./review_carousel"), {
   name: "reviewSubmissions",
   maxWidth: "lg",
-  fullWidth: true,
   fillsPhones: true,
 });
 
-const decision = { maxWidth: "md", fullWidth: true, fillsPhones: true } as const;
+const decision = { maxWidth: "md", fillsPhones: true } as const;
 
 /** Approves a submission, or changes the rating and keywords of an approved one. Closes with true when that is done. */
 export const openApproval = dialog(() => import("./approval_dialog"), {

@@ -1,6 +1,6 @@
 import { dialog } from "../../design/dialogs/open_dialog";
 
-const LARGE = { maxWidth: "md", fullWidth: true, fillsPhones: true } as const;
+const LARGE = { maxWidth: "md", fillsPhones: true } as const;
 
 /** Has the service write down who gets a push. */
 export const openAudience = dialog(() => import("./audience_dialog"), { name: "pushAudience", ...LARGE });

@@ -4,12 +4,10 @@ import { dialog } from "../../design/dialogs/open_dialog";
 export const openSchoolRecord = dialog(() => import("./record_dialog"), {
   name: "schoolRecord",
   maxWidth: "sm",
-  fullWidth: true,
 });
 
 /** Makes one record of two. Closes with true once that is done. */
 export const openSchoolMerge = dialog(() => import("./merge_dialog"), {
   name: "schoolMerge",
   maxWidth: "md",
-  fullWidth: true,
 });

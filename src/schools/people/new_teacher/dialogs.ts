@@ -3,7 +3,7 @@ import { dialog } from "../../../design/dialogs/open_dialog";
 
 const newTeacher = dialog(
   () => import("./new_teacher_dialog"),
-  { name: "newTeacher", maxWidth: "sm", fullWidth: true, fillsPhones: true },
+  { name: "newTeacher", maxWidth: "sm", fillsPhones: true },
   accountStore.isAnyAdmin,
 );
 

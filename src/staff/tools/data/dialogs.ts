@@ -4,5 +4,4 @@ import { dialog } from "../../../design/dialogs/open_dialog";
 export const openMigration = dialog(() => import("./migration_dialog"), {
   name: "migrateDataRegion",
   maxWidth: "sm",
-  fullWidth: true,
 });

@@ -1,7 +1,7 @@
 import { dialog } from "../../../design/dialogs/open_dialog";
 
 /** Both hold many names that took long to gather: a slip of the finger doesn't close them. */
-const LOOK = { maxWidth: "sm", fullWidth: true, closesOnEscape: false } as const;
+const LOOK = { maxWidth: "sm", closesOnEscape: false } as const;
 
 export const openAmbassadorUpdate = dialog(() => import("./ambassadors_dialog"), {
   ...LOOK,
