@@ -23,12 +23,15 @@ export interface VoiceCommentTarget {
   anonymousUserInfo?: () => Promise<object | undefined>;
 }
 
+/** Whoever has sent it may have closed the recorder by then. */
+export type OnSent = (reply: VoiceReply) => void;
+
 /** Opens the recorder where the device can record; an alert says what to do where it can't. */
-export function openVoiceComment(target: VoiceCommentTarget, onSent: (reply: VoiceReply) => void): void {
+export function openVoiceComment(target: VoiceCommentTarget, onSent: OnSent): void {
   const canRecord = canRecordOrTell(
     "Recording audio comments is not supported on the mobile site. Please use the Kivora app for iOS instead.",
     "Recording audio comments is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
   );
   if (!canRecord) return;
-  void openRecorder({ target }).result.then((reply) => reply && onSent(reply));
+  openRecorder({ target, onSent });
 }

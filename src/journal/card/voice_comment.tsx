@@ -15,8 +15,8 @@ import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { AudioClipRecorder, type AudioVars, type FinishedVoice } from "../../media";
 import { t } from "../../strings";
 import { getActingPersonId } from "../records/acting_person";
-import { begunVoices, sendVoice, voicePlace, type VoiceReply } from "../records/voice_comments";
-import type { VoiceCommentTarget } from "./open_voice_comment";
+import { begunVoices, sendVoice, voicePlace } from "../records/voice_comments";
+import type { OnSent, VoiceCommentTarget } from "./open_voice_comment";
 import styles from "./voice_comment.module.css";
 
 /** How often a recording is kept that goes on. */
@@ -32,7 +32,8 @@ class VoiceCommentController {
 
   constructor(
     private readonly target: VoiceCommentTarget,
-    private readonly dialog: OpenDialog<VoiceReply>,
+    private readonly onSent: OnSent,
+    private readonly dialog: OpenDialog,
   ) {}
 
   /** Answers what ends the keeping. */
@@ -97,6 +98,11 @@ class VoiceCommentController {
   }
 
   leave = async (): Promise<void> => {
+    // What is on its way arrives, or is offered here again.
+    if (this.uploading.isBusy) {
+      this.dialog.dismiss();
+      return;
+    }
     const message = "Are you sure you want to go back? Your recording will be deleted.";
     if (this.hasSound && !(await ask({ message, ok: "Delete", tone: "DANGER" }))) return;
     this.#forget();
@@ -122,17 +128,19 @@ class VoiceCommentController {
     // The recording stays, to be sent again.
     if (!reply) return;
     this.#forget();
-    this.dialog.close(reply);
+    this.dialog.dismiss();
+    this.onSent(reply);
   };
 }
 
 interface VoiceCommentProps {
   target: VoiceCommentTarget;
-  dialog: OpenDialog<VoiceReply>;
+  onSent: OnSent;
+  dialog: OpenDialog;
 }
 
-export default observer(function VoiceComment({ target, dialog }: VoiceCommentProps) {
-  const [controller] = useState(() => new VoiceCommentController(target, dialog));
+export default observer(function VoiceComment({ target, onSent, dialog }: VoiceCommentProps) {
+  const [controller] = useState(() => new VoiceCommentController(target, onSent, dialog));
   const { audioVars, canSend, uploading } = controller;
   useEffect(() => controller.start(), [controller]);
   useEffect(() => dialog.askWhile(() => controller.hasSound), [controller, dialog]);
