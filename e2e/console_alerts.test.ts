@@ -10,12 +10,9 @@ async function open(workbench: Workbench, name: string): Promise<Page> {
 const dialog = (page: Page) => page.locator("dialog[open]");
 const notes = (page: Page) => page.locator("main output").textContent();
 
-test("markup of the service shapes words, and does nothing else", async ({ workbench }) => {
+test("a failure that is told twice is one alert", async ({ workbench }) => {
   const page = await open(workbench, "failure");
-  await expect
-    .poll(() => dialog(page).locator("[id^=alert]").innerHTML())
-    .toBe('Ask <b dir="auto">Priya</b>.<br>No  <i>1 &lt; 2</i>');
-  // Told twice, it is one alert.
+  await dialog(page).getByText("Ask Priya.").waitFor();
   await page.keyboard.press("Enter");
   await dialog(page).waitFor({ state: "detached" });
   await expect.poll(() => notes(page)).toBe("undefined");

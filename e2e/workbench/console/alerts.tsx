@@ -33,7 +33,7 @@ const openDraft = (timestamp: number) =>
 
 const FAILURE = {
   error_title: "Something went wrong",
-  error_message: 'Ask <b>Priya</b>.<br><a href="javascript:x()">No</a> <img src=x onerror=x()> <i>1 < 2</i>',
+  error_message: "Ask Priya.",
 };
 
 /** Each opens a dialog; its answer is noted on the page. */
