@@ -8,7 +8,7 @@ import { Outbox } from "./outbox";
 import { Secrets } from "./secrets";
 import type { Service } from "./service";
 import { SetupError, type ServiceSettings } from "./settings";
-import { subsystems } from "./subsystems";
+import { schemas, subsystems } from "./subsystems";
 
 /** Opens the data folder, and fills a new one with demo data. */
 export function openService(settings: ServiceSettings): Service {
@@ -35,10 +35,7 @@ function open(settings: ServiceSettings): Service {
   }
   const unlockFolder = lockFolder(settings.dataFolder);
   const file = join(settings.dataFolder, "kivora.sqlite");
-  const db = new Database(
-    file,
-    subsystems.map((subsystem) => subsystem.schema),
-  );
+  const db = new Database(file, schemas);
   const service: Service = {
     db,
     settings,

@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { Values } from "./database/database";
+import { DAY } from "./days";
 import type { Session } from "./rights";
 import { isOpenAtHome, isStudentOf } from "./people/rights";
 import { hashToken } from "./secrets";
@@ -35,7 +36,6 @@ export const SESSION_ENDED = "sessionEnded";
 const MOST_ADDRESSES = 5;
 /** Seconds between two notes that a session is in use. */
 const USE_NOTED_EVERY = 60;
-const DAY = 24 * 3600;
 
 export function startSession(
   service: Service,

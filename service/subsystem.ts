@@ -4,8 +4,8 @@ import type { Service } from "./service";
 
 /** A part of the service: what it stores, and what it answers. */
 export interface Subsystem {
-  /** The SQL of its tables and indexes, each "IF NOT EXISTS". */
-  schema: string;
+  /** The file with the SQL of its tables and indexes, each "IF NOT EXISTS". */
+  schema?: URL;
   addRoutes?(api: Api, service: Service): void;
   graphql?: GraphqlPart;
   /** Starts what goes on by itself while the server runs, and answers how to stop it if it never ends. */

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { accounts } from "./accounts";
 import { activities } from "./activities";
 import { blog } from "./blog";
@@ -37,3 +38,5 @@ export const subsystems: Subsystem[] = [
   ...staff,
   outside,
 ];
+
+export const schemas = subsystems.flatMap(({ schema }) => (schema ? readFileSync(schema, "utf8") : []));

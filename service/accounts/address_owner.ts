@@ -1,4 +1,5 @@
 import { deleteCookie, getCookie, setCookie } from "hono/cookie";
+import { DAY } from "../days";
 import type { ApiRequest } from "../http/api";
 import { personRow } from "../people/rows";
 import type { Service } from "../service";
@@ -10,7 +11,6 @@ import { endWaysIn } from "./ways_in";
  */
 
 const READ_MAIL_COOKIE = "readMail";
-const DAY = 24 * 3600;
 
 /** The mail's link was opened. Where nobody is signed in, the browser keeps that until its next sign-in. */
 export function noteReadMail({ service, session, context }: ApiRequest, personId: string): void {

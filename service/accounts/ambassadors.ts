@@ -1,4 +1,5 @@
 import { LONGEST_REASON } from "../../src/core/records/creation_limits";
+import { DAY } from "../days";
 import type { ApiRequest } from "../http/api";
 import { refused, tooMuch } from "../http/errors";
 import type { PersonSession } from "../rights";
@@ -7,7 +8,6 @@ import { schoolRecord } from "../people/school_records";
 import { newVerificationLink } from "./verification_mails";
 import { presentAccount } from "./settings";
 
-const DAY = 24 * 3600;
 /** All of them together. */
 const LONGEST_ANSWERS = 20_000;
 

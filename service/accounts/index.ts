@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { list } from "../http/record_list";
 import { addSeenHint } from "../people/hints";
 import { THEMES } from "../people/themes";
@@ -58,7 +57,7 @@ import { suggestSchools, verifyAccount, verifyEmail } from "./verification";
 const KEPT_CLICKS = 100_000;
 
 export const accounts: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
   makeDemoData: makeDemoAccounts,
 
   addRoutes(api) {

@@ -1,11 +1,10 @@
 import { activityRow } from "../access/activities";
+import { DAY } from "../days";
 import { addDemoTemplate, demoItemId } from "../journal/demo";
 import { DEMO } from "../people/demo";
 import type { Service } from "../service";
 import { insertActivity } from "./activities";
 import { copyActivity } from "./copies";
-
-const DAY = 24 * 3600;
 
 type Drawing = Parameters<typeof addDemoTemplate>[1]["drawing"];
 

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { startClock } from "./clock";
@@ -63,7 +62,7 @@ import { postTriedAnswer } from "./trying";
 
 /** What teachers ask of students; its addresses call activities "prompts". */
 export const activities: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
   makeDemoData: makeDemoActivities,
   startWork: startClock,
 

@@ -8,7 +8,6 @@ import { blogQrCode, blogQrPicture, PICTURE, scanBlogCode } from "./qr_code";
 
 /** What classes show to everybody. Their teachers look after it in `classes/blogs`. */
 export const blog: Subsystem = {
-  schema: "",
   makeDemoData: makeDemoBlogs,
 
   addRoutes(api) {

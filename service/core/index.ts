@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
 import { worksAtSchool } from "../people/rights";
 import type { Subsystem } from "../subsystem";
@@ -10,7 +9,7 @@ import { changeTaskMode, followEnds, pollTask, settleBrokenTasks, waitingTasks }
 import { receiveUpload, requestUpload } from "./uploads";
 
 export const core: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   startWork(service) {
     settleBrokenTasks(service);

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import SQLite from "better-sqlite3";
 import { expect, onTestFinished, test, vi } from "vitest";
-import { subsystems } from "../subsystems";
+import { schemas } from "../subsystems";
 import { completeSchema } from "./schema";
 
 const PEOPLE = "CREATE TABLE IF NOT EXISTS person (id TEXT PRIMARY KEY, name TEXT);";
@@ -85,10 +85,7 @@ test("what this version doesn't know is kept in a copy, which it names", () => {
 
 test("whatever goes with something else is found by an index: no deletion reads whole tables", () => {
   const database = new SQLite(":memory:");
-  completeSchema(
-    database,
-    subsystems.map(({ schema }) => schema),
-  );
+  completeSchema(database, schemas);
   const slow = database
     .prepare(
       `SELECT owned.name || '.' || link."from" FROM sqlite_master AS owned

@@ -1,11 +1,10 @@
-import { readFileSync } from "node:fs";
 import type { Subsystem } from "../subsystem";
 import { FILE_HEADERS, serveFile, serveScaled } from "./serve";
 import { removeBrokenUploads } from "./stored_files";
 import { startRemoval } from "./unused_files";
 
 export const files: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   startWork: startRemoval,
 

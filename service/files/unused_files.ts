@@ -1,11 +1,11 @@
 import { rm } from "node:fs/promises";
 import { Readable } from "node:stream";
 import { inBackground, repeat } from "../background";
+import { DAY } from "../days";
 import { lanes } from "../lanes";
 import type { Service } from "../service";
 import { fileUrl, grantFile, pathOf, storeFile, type FileOrigin } from "./stored_files";
 
-const DAY = 24 * 3600;
 /** Milliseconds. */
 const TICK = 5000;
 /** Files of one turn: whole schools may be deleted at once. */

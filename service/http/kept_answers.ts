@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import type { Context } from "hono";
 import { DONE_LONG_AGO } from "../../src/core/records/errors";
 import type { Fate } from "../../src/core/records/fate";
@@ -11,7 +10,7 @@ const KEPT_FOR = 24 * 3600;
 const MOST = { answers: 200, bytes: 20_000_000 };
 
 export const keptAnswers = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 };
 
 interface Deed<Answer> {

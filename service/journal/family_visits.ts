@@ -1,6 +1,5 @@
+import { DAY } from "../days";
 import type { Service } from "../service";
-
-const DAY = 24 * 3600;
 
 export function dayOf(time: number): number {
   return Math.floor(time / DAY);

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { actor, anyone, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { approveEntries, sendBack } from "./approval";
@@ -30,7 +29,7 @@ import { hasLeftClass } from "./upload/moved_students";
 import { addItem, hasArrived } from "./upload/posting";
 
 export const journal: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
   makeDemoData: makeDemoJournal,
 
   addRoutes(api) {

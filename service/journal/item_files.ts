@@ -1,7 +1,6 @@
+import { DAY } from "../days";
 import { holdFile } from "../files/stored_files";
 import type { Service } from "../service";
-
-const DAY = 24 * 3600;
 
 /**
  * From now on these are the files of the page, comment or post `heldBy`. What it showed before stays for a day, as

@@ -1,6 +1,7 @@
 import type { ItemRecord } from "../../src/core/records/item";
 import { TEACHER_PRIVATE_TAG_ID, TEACHERS_FOLDERS } from "../../src/core/records/item";
 import type { Database } from "../database/database";
+import { DAY } from "../days";
 import type { ApiRequest } from "../http/api";
 import { refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
@@ -12,7 +13,6 @@ import { teachersFolder } from "./teachers_folders";
 
 /** The earliest date that the page offers for a post: 2010. */
 const EARLIEST = Date.UTC(2010, 0, 1) / 1000;
-const DAY = 24 * 3600;
 
 /** Whom a post belongs to. People who have left the class stay tagged unless they are removed. */
 export function tagWithPeople(db: Database, itemId: string, added: string[], removed: string[]): void {

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { connectAccount } from "../accounts/launches";
 import { anyone, person } from "../rights";
 import type { Subsystem } from "../subsystem";
@@ -11,7 +10,7 @@ import { startLaunch } from "./start_launch";
 
 /** Kivora within the learning platforms of schools, which speak LTI 1.3. */
 export const lms: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
   makeDemoData: connectDemoPlatform,
 
   addRoutes(api) {

@@ -1,6 +1,7 @@
 import { ItemType } from "../../src/core/records/enums";
 import type { ItemRow } from "../access/posts";
 import { setFeatureFlag } from "../core/feature_flags";
+import { DAY } from "../days";
 import { copyItem } from "../journal/copy_item";
 import { DEMO } from "../people/demo";
 import type { Service } from "../service";
@@ -23,7 +24,6 @@ export const DEMO_CONVERSATIONS = {
   scheduled: "conv.reading-club",
 };
 
-const DAY = 24 * 3600;
 const LARGE_GROUP = 150;
 
 const [PRIYA, JONAS, ROSA, KWAME] = [DEMO.teacher, DEMO.coteacher, DEMO.family, DEMO.family2];

@@ -34,13 +34,11 @@ import { topicOf, type News, type PersonalTopic } from "./topics";
 import { countUnread } from "./unread";
 import { newViewer, viewerOf, type Viewer } from "./viewer";
 
-const read = (file: string) => readFileSync(new URL(file, import.meta.url), "utf8");
-
 export const messaging: Subsystem = {
-  schema: read("schema.sql"),
+  schema: new URL("schema.sql", import.meta.url),
 
   graphql: {
-    types: read("schema.graphql"),
+    types: readFileSync(new URL("schema.graphql", import.meta.url), "utf8"),
     resolvers: {
       getCount: (_args, context) => countOf(viewerOf(context)),
       person: answer(person),

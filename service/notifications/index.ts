@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { actor, person } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { makeDemoNews } from "./demo";
@@ -6,7 +5,7 @@ import { pollCounts } from "./notification_counts";
 import { parentNotifications, studentNotifications, teacherNotifications } from "./pages";
 
 export const notifications: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
   makeDemoData: makeDemoNews,
 
   addRoutes(api) {

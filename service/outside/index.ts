@@ -27,7 +27,7 @@ const LONGEST_FORM = 100_000;
 
 /** Everything that Kivora needs of others, played by small pages of its own: mail, sign-in providers, a television. */
 export const outside: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes({ app }, service) {
     app.use("/outside/*", limitBody(LONGEST_FORM));

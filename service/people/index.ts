@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import QRCode from "qrcode";
 import { FILE_HEADERS } from "../files/serve";
@@ -14,7 +13,7 @@ const DRAWING_HEADERS = {
 };
 
 export const school: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes({ app }, { db }) {
     app.get("/files/icons/:file", async (context) => {

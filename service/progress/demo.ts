@@ -3,12 +3,12 @@ import { activityRow } from "../access/activities";
 import { insertActivity } from "../activities/activities";
 import { copyActivity } from "../activities/copies";
 import { demoActivityId } from "../activities/demo";
+import { DAY } from "../days";
 import { demoItemId } from "../journal/demo";
 import { addDemoAnswer } from "../journal/demo/answers";
 import { DEMO } from "../people/demo";
 import type { Service } from "../service";
 
-const DAY = 24 * 3600;
 /** Behind the posts of other demo data. */
 const FIRST_ITEM = 10_000;
 const CLASS = { class_id: DEMO.harbour };

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { activityGrid } from "./activity_grid";
@@ -9,7 +8,7 @@ import { skillGrid } from "./skill_grid";
 
 /** How far the students of a class are. All of it is worked out from activities, answers and posts. */
 export const progress: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
   makeDemoData: makeDemoProgress,
 
   addRoutes(api) {

@@ -3,6 +3,7 @@ import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { ActivityGridReply, SkillGridReply } from "../../src/core/records/progress";
 import { insertActivity } from "../activities/activities";
 import { demoClassActivityId } from "../activities/demo";
+import { DAY } from "../days";
 import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
 
@@ -10,7 +11,6 @@ const kivora = await startTestService();
 const { service } = kivora;
 const { db } = service;
 const teacher = kivora.as(DEMO.teacher);
-const DAY = 24 * 3600;
 const month = { start_date: service.now() - 30 * DAY, end_date: service.now() + 30 * DAY };
 
 const grid = (params = {}, caller = teacher) =>

@@ -1,11 +1,10 @@
-import { readFileSync } from "node:fs";
 import { person, signedIn } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { checkSubdomain, createBlog, editBlog, ownBlogInfo } from "./class_blog";
 import { connectBlog, connectedBlogs, disconnectBlog, findBlog } from "./connections";
 
 export const blogs: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes(api) {
     api.get("/api/class/blog/subdomain_available", person, checkSubdomain);

@@ -12,7 +12,6 @@ import { downloadInviteLinks, mailInviteLinks } from "./school_access";
 import { openTypedSignup, signupClass } from "./signup_page";
 
 export const families: Subsystem = {
-  schema: "",
   makeDemoData: makeDemoFamilies,
 
   addRoutes(api) {

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { personIcons } from "../students/student_editor";
@@ -26,7 +25,7 @@ import { createClass } from "./new_class";
 import { resetCodes } from "./reset_codes";
 
 export const settings: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes(api) {
     api.post("/api/class/create_class_v2", person, createClass);

@@ -28,8 +28,6 @@ import {
 import { taughtStudents } from "./taught_students";
 
 export const students: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/class/students", signedIn, classStudents);
     api.post("/api/class/add_student_v2", person, addOneStudent);

@@ -2,6 +2,7 @@ import { randomBytes } from "node:crypto";
 import { copyFileSync, mkdirSync, statSync } from "node:fs";
 import { dirname } from "node:path";
 import { APPROVAL_STATUS, ItemType } from "../../../src/core/records/enums";
+import { DAY } from "../../days";
 import { pathOf } from "../../files/stored_files";
 import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
@@ -14,7 +15,6 @@ import { canvasOf, canvasOfPicture, hotspotsOf, PAGE_SIZE, PICTURE_PIXELS } from
 import { POSTS, SKILLS, type DemoPage, type DemoPost } from "./posts";
 
 const FILES = new URL("files/", import.meta.url);
-const DAY = 24 * 3600;
 const TUNE_SECONDS = 5;
 const FILM_SECONDS = 4;
 

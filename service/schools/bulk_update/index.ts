@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { makeDemoUpdates } from "./demo";
@@ -8,7 +7,7 @@ import { uploadFile } from "./uploads";
 
 /** A school's classes, people, skills and lesson settings, changed many at a time by file. */
 export const bulkUpdate: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes(api) {
     api.open("/api/org/blank_bulk_data_csv", anyone, blankFile);

@@ -7,6 +7,7 @@ import type {
 import { decodeCsv } from "../../../src/core/csv/read_csv";
 import { inSlices } from "../../core/slices";
 import { keepArtifact, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
+import { DAY } from "../../days";
 import { holdFile, pathOf } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { refused } from "../../http/errors";
@@ -22,7 +23,6 @@ import { MODELS } from "./models";
 import { PreviewText, unreadable } from "./preview_text";
 
 const MOST_BYTES = 30_000_000;
-const DAY = 24 * 3600;
 
 export interface UploadRow {
   csv_s3_id: string;

@@ -51,8 +51,6 @@ function addSchool(request: Request) {
 
 /** Teachers find the school at which they are. */
 export const directory: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/school", anyone, school);
     api.get("/api/school/school_search", anyone, searchSchools);

@@ -8,8 +8,6 @@ import { setStudentIds, unknownStudents } from "./unknown_students";
 
 /** A district with all its schools, and the larger work of a school year. */
 export const district: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/district/dashboard_stats", person, districtStats);
     api.get("/api/district/look_up_user", person, lookUpUser);

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { endForsakenImports, lastRosterFile, rosterLog, uploadRoster } from "./roster_import";
@@ -6,7 +5,7 @@ import { importSkills, uploadSkills } from "./skills_import";
 
 /** Whole rosters with new classes, teachers and students, and a school's skills, from one file each. */
 export const imports: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   startWork: endForsakenImports,
 

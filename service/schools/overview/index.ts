@@ -5,8 +5,6 @@ import { schoolNotices } from "./notices";
 
 /** What goes on in a school. */
 export const overview: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/org/overview", person, schoolWeek);
     api.get("/api/org/all_time_stats", person, schoolTotals);

@@ -11,8 +11,6 @@ import { hidePendingTeachers, pendingTeachers, transferSummary, transferTeachers
 
 /** How administrators add, move and merge the people of their school. */
 export const people: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.post("/api/org/create_org_teacher", person, createSchoolTeacher);
     api.post("/api/org/update_teacher_settings", person, updateTeacherSettings);

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import {
@@ -18,7 +17,7 @@ import { syncDashboard, syncStatuses } from "./summary";
 
 /** Fills a district's schools from the roster that it shares. */
 export const rosterSync: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes(api) {
     api.get("/api/district/sync_district_dashboard", person, syncDashboard);

@@ -8,7 +8,7 @@ import type {
 } from "../../../src/core/records/roster_sync";
 import { Database } from "../../database/database";
 import { DEMO } from "../../people/demo";
-import { subsystems } from "../../subsystems";
+import { schemas } from "../../subsystems";
 import { startTestService, type Caller } from "../../test_service";
 import { followRuns } from "./runs";
 
@@ -139,10 +139,7 @@ test.each(["", " in a database from before it was noted whom a roster has told"]
     if (isOlder) {
       db.run("DELETE FROM roster_sync_link");
       const file = join(kivora.service.settings.dataFolder, "kivora.sqlite");
-      new Database(
-        file,
-        subsystems.map(({ schema }) => schema),
-      ).close();
+      new Database(file, schemas).close();
     }
     await district.post("/api/district/delta_sync_school", school("maple-grove"));
     passTime();

@@ -1,5 +1,6 @@
 import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { repeat } from "../../background";
+import { DAY } from "../../days";
 import { rosterProvider } from "../present_district";
 import { newId } from "../../ids";
 import { changeDistrictSettings, districtSettings } from "../../people/district_settings";
@@ -9,7 +10,6 @@ import { COPY_STEPS, countRosteredStudents, type SchoolCopy } from "./copy";
 import type { SyncErrorKind } from "./errors";
 import { SHARED_SCHOOLS } from "./provider";
 
-const DAY = 24 * 3600;
 /** Milliseconds. */
 const TICK = 1000;
 

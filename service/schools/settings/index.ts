@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { districtInfo } from "../present_district";
@@ -21,7 +20,7 @@ import {
 
 /** What a school decides for all its people, and who administers it. */
 export const settings: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes(api) {
     api.get("/api/org/info", person, orgInfo);

@@ -9,8 +9,6 @@ import { studentTable } from "./student_table";
 
 /** A school as its administrators see it: page by page, searched and sorted. */
 export const tables: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/org/class_list", person, classTable);
     api.get("/api/org/teacher_list", person, teacherTable);

@@ -5,8 +5,6 @@ import { blogFollowers, blogTable } from "./blogs";
 
 /** The blogs of all classes, and who follows them. */
 export const blogs: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/admin/blogs_dashboard", person, forStaff(blogTable));
     api.get("/api/admin/tool/lookup_blog_followers", person, forStaff(blogFollowers));

@@ -6,7 +6,6 @@ import { lookUpObject } from "./look_up_object";
 
 /** Records as they are stored, for those who look for a fault. */
 export const browsers: Subsystem = {
-  schema: "",
   graphql: graph,
 
   addRoutes(api) {

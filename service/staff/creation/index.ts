@@ -7,8 +7,6 @@ import { createSchool, editSchool } from "./schools";
 
 /** Districts and schools begin with Kivora's staff. */
 export const creation: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/district/search_districts", person, forStaff(searchDistricts));
     api.post("/api/district/create_district", person, forStaff(createDistrict));

@@ -1,7 +1,6 @@
+import { DAY } from "../../days";
 import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
-
-const DAY = 24 * 3600;
 
 const SURVEYS: [
   type: "satisfaction" | "nps",

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { forStaff } from "../rights";
@@ -12,7 +11,7 @@ import { surveyTable } from "./surveys";
 
 /** How classes, schools and districts fare. */
 export const dashboards: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
   makeDemoData: makeDemoSurveys,
 
   addRoutes(api) {

@@ -2,6 +2,7 @@ import type { StaffSchool, StaffSchoolPage } from "../../../src/core/records/sta
 import { folded } from "../../../src/core/utils/search_text";
 import { noteDeed } from "../../core/deeds";
 import { inSlices } from "../../core/slices";
+import { DAY } from "../../days";
 import { gone, overtaken } from "../../http/errors";
 import type { OrgRow } from "../../people/rows";
 import { schoolSettings } from "../../people/school_settings";
@@ -10,7 +11,6 @@ import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 import { administratorsOf } from "./administrators";
 
-const DAY = 24 * 3600;
 const FOUR_WEEKS = 28 * DAY;
 
 /** All schools at once, or the one that changed: one by one it would take as many queries as there are schools. */

@@ -5,12 +5,12 @@ import type {
   StatisticsSummary,
   WeeklyCount,
 } from "../../../src/core/records/staff";
+import { DAY } from "../../days";
 import { letOthersIn } from "../../pauses";
 import { refused } from "../../http/errors";
 import type { Service } from "../../service";
 import type { StaffRequest } from "../rights";
 
-const DAY = 24 * 3600;
 const WEEK = 7 * DAY;
 const FOUR_WEEKS = 28 * DAY;
 

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { domainInfographic, lookUpDomain, mailInfographic } from "./domains";
@@ -6,7 +5,7 @@ import { infographicPage } from "./infographic";
 
 /** What schools and districts do with Kivora, as figures and as a picture to share. */
 export const domains: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes(api) {
     api.get("/api/admin/util/lookup_domain", person, lookUpDomain);

@@ -1,10 +1,9 @@
 import { insertActivity } from "../../activities/activities";
 import { offerToCommunity, rejectForCommunity } from "../../activities/submissions";
+import { DAY } from "../../days";
 import { addDemoTemplate, demoItemId } from "../../journal/demo";
 import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
-
-const DAY = 24 * 3600;
 
 interface DemoSubmission {
   id: string;

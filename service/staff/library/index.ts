@@ -18,7 +18,6 @@ const LIBRARY = "/api/admin/prompt_library";
 
 /** What teachers offer to the community, and the pages on which it appears. */
 export const library: Subsystem = {
-  schema: "",
   makeDemoData: makeDemoSubmissions,
 
   addRoutes(api) {

@@ -5,8 +5,6 @@ import { sendTestMail } from "./send_test_mail";
 
 /** Sends any of Kivora's mails, so that staff see what people get. */
 export const mailTests: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.getOnce("/api/admin/tests/email_tests", person, forStaff(sendTestMail));
   },

@@ -14,8 +14,6 @@ import { deleteNotification, notificationMail, sendNotification } from "./sendin
 
 /** What people have heard from Kivora, to find out why somebody has or hasn't. */
 export const staffNotifications: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/admin/util/notification_stats", person, forStaff(notificationStats));
     api.get("/api/admin/search_notifications", person, forStaff(searchNotifications));

@@ -28,7 +28,6 @@ import { lookUpVariation, resetVariation } from "./variations";
 
 /** Look-ups, and repairs of accounts. */
 export const people: Subsystem = {
-  schema: "",
   makeDemoData({ db }) {
     // Something to put right.
     changePersonSettings(db, DEMO.coteacher, { email_undeliverable: true });

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import { DEMO } from "../../people/demo";
 import type { Subsystem } from "../../subsystem";
@@ -10,7 +9,7 @@ import { audienceStats, sendPush } from "./sending";
 
 /** A word to many people on their phones: first they are written down, then it is sent. */
 export const pushes: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   makeDemoData({ db }) {
     const phones = { apn: [DEMO.staff, DEMO.teacher, DEMO.family], gcm: [DEMO.coteacher, DEMO.teacher] };

@@ -5,8 +5,6 @@ import { runScheduledTask } from "./scheduled_tasks";
 
 /** Runs what Kivora otherwise does by the clock. */
 export const scheduledTasks: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.post("/api/admin/tests/scheduled_tasks", person, forStaff(runScheduledTask));
   },

@@ -6,8 +6,6 @@ import { compareRecords, searchRecords } from "./records";
 
 /** The directory of all schools, kept in order. */
 export const schoolRecords: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/admin/school_records_dashboard", person, forStaff(searchRecords));
     api.get("/api/admin/get_school_merge", person, forStaff(compareRecords));

@@ -5,8 +5,6 @@ import { editStaffAccount, staffAccount, staffAccounts as listAccounts } from ".
 
 /** Who belongs to Kivora's staff. */
 export const staffAccounts: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/admin/admins_config", person, forStaff(listAccounts));
     api.get("/api/admin/admins_config/user", person, forStaff(staffAccount));

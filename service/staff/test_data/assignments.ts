@@ -7,13 +7,12 @@ import type { ActivityRow } from "../../access/activities";
 import { copyActivity } from "../../activities/copies";
 import { noteDeed } from "../../core/deeds";
 import { writeInSlices } from "../../core/slices";
+import { DAY } from "../../days";
 import { overtaken, refused } from "../../http/errors";
 import type { StaffRequest } from "../rights";
 import { typedList } from "../tools/typed_list";
 import { answerMaker, APPROVAL, oneOf } from "./made_up";
 import { firstTeacher, foldersIn, skillsIn, studentsOf, testClass } from "./test_class";
-
-const DAY = 24 * 3600;
 
 export function checkAssignment(request: StaffRequest): CheckedAssignment {
   const row = testClass(request);

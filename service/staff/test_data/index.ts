@@ -6,8 +6,6 @@ import { assignActivities, checkAssignment } from "./assignments";
 
 /** Fills a class with made-up work, for whoever wants to see its pages busy. */
 export const testData: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.get("/api/admin/tool/assign_prompts", person, forStaff(checkAssignment));
     api.post("/api/admin/tool/assign_prompts", person, forStaff(assignActivities));

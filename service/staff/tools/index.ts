@@ -14,8 +14,6 @@ import { transferSummary, transferTeachers } from "./transfer_teachers";
 
 /** What support does to many at once, or too rarely for a page of its own. */
 export const tools: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     // People
     api.get("/api/org/remove_child_tool", person, forStaff(familyAccount));

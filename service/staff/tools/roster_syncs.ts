@@ -1,12 +1,11 @@
 import type { SyncLists, SyncingDistrict, SyncingSchool } from "../../../src/core/records/support_tools";
+import { DAY } from "../../days";
 import { gone, overtaken, refused } from "../../http/errors";
 import { resetRun, startDistrictRun, startSchoolRun, type SyncRow } from "../../schools/roster_sync/runs";
 import type { Service } from "../../service";
 import { noteDeed } from "../../core/deeds";
 import type { StaffRequest } from "../rights";
 import { typedList } from "./typed_list";
-
-const DAY = 24 * 3600;
 
 const IS_BUSY = "status IN ('in_progress', 'error')";
 

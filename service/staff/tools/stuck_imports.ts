@@ -1,12 +1,11 @@
 import type { StuckSchool } from "../../../src/core/records/support_tools";
 import { noteDeed } from "../../core/deeds";
+import { DAY } from "../../days";
 import { overtaken } from "../../http/errors";
 import { runningImports, setImportStatus, type StatusField } from "../../schools/import_status";
 import type { Service } from "../../service";
 import { requestedSchool } from "../people/place_repairs";
 import type { StaffRequest } from "../rights";
-
-const DAY = 24 * 3600;
 
 const TYPES: Record<StatusField, string> = {
   import_status_code: "people and classes",

@@ -5,8 +5,6 @@ import { uploadStaticFile } from "./uploads";
 
 /** Files that staff put where everybody can read them. */
 export const uploads: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.post("/api/admin/tool/upload_static_file", person, forStaff(uploadStaticFile));
   },

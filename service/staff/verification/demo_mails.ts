@@ -1,6 +1,5 @@
+import { DAY } from "../../days";
 import type { Service } from "../../service";
-
-const DAY = 24 * 3600;
 
 /** Everybody in the demo has confirmed their address. Some have needed a second mail, or another look at the first. */
 export function makeDemoMails({ db, now }: Service): void {

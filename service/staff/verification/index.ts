@@ -6,7 +6,6 @@ import { makeDemoMails } from "./demo_mails";
 
 /** How many of those who were asked to confirm their address have done so. */
 export const verification: Subsystem = {
-  schema: "",
   makeDemoData: makeDemoMails,
 
   addRoutes(api) {

@@ -7,8 +7,6 @@ import { recountMessages } from "./message_counts";
 
 /** What people may write, and what they see of links and messages. */
 export const contentTools: Subsystem = {
-  schema: "",
-
   addRoutes(api) {
     api.post("/api/admin/tool/update_bad_words/add", person, forStaff(addWords));
     api.post("/api/admin/tool/update_bad_words/remove", person, forStaff(removeWord));

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { person } from "../../../rights";
 import type { Subsystem } from "../../../subsystem";
 import { forStaff } from "../../rights";
@@ -11,7 +10,7 @@ import { moveToRegion } from "./regions";
 
 /** Where stored data lies, and ways to get it out, changed and in again. */
 export const dataTools: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  schema: new URL("schema.sql", import.meta.url),
 
   addRoutes(api) {
     api.getOnce("/api/admin/tool/set_org_data_region", person, forStaff(moveToRegion));
