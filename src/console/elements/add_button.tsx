@@ -12,7 +12,7 @@ export function AddButton({ children, ...props }: AddButtonProps) {
   return (
     <Button variant="outlined" color="primary" startIcon={<Add size={20} />} {...props}>
       <span>
-        {words !== children && <span style={{ fontSize: 0 }}>+ </span>}
+        {words !== children && <span style={{ fontSize: 0, lineHeight: 0 }}>+ </span>}
         {words}
       </span>
     </Button>
