@@ -25,7 +25,7 @@ import {
 import { classRow, personRow } from "./people/rows";
 import { studentWithNumber } from "./schools/known_students";
 import { activateSchoolStudent, archiveSchoolStudent } from "./schools/tables/archiving";
-import { startTestService, type Caller } from "./test_service";
+import { Caller, startTestService } from "./test_service";
 
 /** Steps that are each allowed, and together would bring somebody what isn't theirs. */
 
@@ -260,6 +260,21 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     return {
       "the invitation of the mother": told.includes(mother),
       "their other class": told.includes(first),
+    };
+  },
+
+  "has found a child's code for home, and a class of their own": async () => {
+    const owner = await signUp();
+    const first = await newClass(owner.caller);
+    const child = await newStudent(owner.caller, first, { student_email: "found@family.test" });
+    const token = await enterAtHome((await homeCodes(owner.caller, first))[0]!);
+    expect(await opens(token)).toBe(child);
+    const { caller } = await signUp();
+    const classId = await newClass(caller);
+    await join(new Caller(kivora, token), classId);
+    return {
+      "the child": isStudentOf(db, child, classId),
+      "their account": await mayChange(caller, classId, child),
     };
   },
 
