@@ -88,8 +88,9 @@ function coverPlace(milliseconds: number): void {
   const cover = document.createElement("div");
   Object.assign(cover.style, {
     position: "fixed",
-    left: `${lastPress.x - SAME_PLACE_PX}px`,
-    top: `${lastPress.y - SAME_PLACE_PX}px`,
+    // Between two pixels, browsers would tell those who look otherwise than those who press.
+    left: `${Math.round(lastPress.x) - SAME_PLACE_PX}px`,
+    top: `${Math.round(lastPress.y) - SAME_PLACE_PX}px`,
     width: `${2 * SAME_PLACE_PX}px`,
     height: `${2 * SAME_PLACE_PX}px`,
     zIndex: "2147483647",
