@@ -1,6 +1,6 @@
 import { APPROVAL_STATUS, FolderSelectionMode } from "../../src/core/records/enums";
 import type { ItemPermissions } from "../../src/core/records/item";
-import type { ClassSettings } from "../../src/core/records/school";
+import type { ClassSettings } from "../../src/core/records/class_settings";
 import type { Database, Values } from "../database/database";
 import type { Session } from "../rights";
 import { classSettings, settingsFor } from "../people/class_settings";

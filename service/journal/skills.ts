@@ -1,7 +1,7 @@
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import type { ItemRecord, SkillAssessment } from "../../src/core/records/item";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
-import type { ClassSettings } from "../../src/core/records/school";
+import type { ClassSettings } from "../../src/core/records/class_settings";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/records/skill";
 import { folded } from "../../src/core/utils/search_text";
 import type { Database } from "../database/database";

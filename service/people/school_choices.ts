@@ -1,4 +1,4 @@
-import type { ClassSettings } from "../../src/core/records/school";
+import type { ClassSettings } from "../../src/core/records/class_settings";
 import type { Database } from "../database/database";
 import type { ClassLook } from "./class_settings";
 import { randomIcon } from "./icons";

@@ -1,4 +1,5 @@
-import type { ClassSettings, OrgInfo, OrgSummary } from "../../src/core/records/school";
+import type { ClassSettings } from "../../src/core/records/class_settings";
+import type { OrgInfo, OrgSummary } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { OrgRow } from "./rows";
 

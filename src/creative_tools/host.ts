@@ -107,6 +107,7 @@ export interface Discussion {
 /** What somebody has begun to write, here or elsewhere. It is kept until it has arrived. */
 export interface WrittenWords {
   readonly text: string;
+  readonly maxLength: number;
   readonly isBegun: boolean;
   /** On its way. */
   readonly isBusy: boolean;

@@ -1,4 +1,4 @@
-import type { ClassSettings } from "../../../src/core/records/school";
+import type { ClassSettings } from "../../../src/core/records/class_settings";
 import { classSettings, type ClassLook } from "../../people/class_settings";
 import type { ClassRow } from "../../people/rows";
 import type { Service } from "../../service";

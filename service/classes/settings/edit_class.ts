@@ -1,4 +1,4 @@
-import type { ClassSettings } from "../../../src/core/records/school";
+import type { ClassSettings } from "../../../src/core/records/class_settings";
 import { changeOutsideIds } from "../../people/roster_ids";
 import { holdFile, mayUseFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";

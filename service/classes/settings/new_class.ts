@@ -1,4 +1,5 @@
-import type { ClassInfo, ClassSettings } from "../../../src/core/records/school";
+import type { ClassSettings } from "../../../src/core/records/class_settings";
+import type { ClassInfo } from "../../../src/core/records/school";
 import { personSettings } from "../../people/person_settings";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";

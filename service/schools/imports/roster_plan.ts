@@ -1,4 +1,4 @@
-import type { ClassSettings } from "../../../src/core/records/school";
+import type { ClassSettings } from "../../../src/core/records/class_settings";
 import type { RosterClass, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { nameParts, tidyName } from "../../classes/students/new_students";
 import { inSlices } from "../../core/slices";

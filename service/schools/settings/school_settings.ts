@@ -1,4 +1,5 @@
-import type { ClassSettings, OrgInfo } from "../../../src/core/records/school";
+import type { ClassSettings } from "../../../src/core/records/class_settings";
+import type { OrgInfo } from "../../../src/core/records/school";
 import type { ChangedSchool } from "../../../src/core/records/school_settings";
 import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
 import { withChanges } from "../../../src/core/utils/with_changes";

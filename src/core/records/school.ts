@@ -1,4 +1,5 @@
 import type { RecordList } from "./account";
+import type { ClassSettings } from "./class_settings";
 
 export interface ThemeRecord {
   theme_id: string;
@@ -55,35 +56,6 @@ export interface StudentGroup {
   icon_id?: string;
   icon_url?: string;
   person_ids: RecordList<string>;
-}
-
-/** What teachers set for their class, one request for each change. */
-export interface ClassSettings {
-  grade_level: string;
-  student_sign_in_mode_v2: string;
-  parent_access: boolean;
-  families_can_msg_enum: string;
-  approved_items_visible_to_class: boolean;
-  auto_approval: boolean;
-  likes_enabled: boolean;
-  comments_enabled: boolean;
-  comments_require_approval: boolean;
-  student_likes_enabled: boolean;
-  student_comments_enabled: boolean;
-  student_comments_require_approval: boolean;
-  student_editing_enabled: boolean;
-  student_editing_people_enabled: boolean;
-  parent_item_sharing_enabled: boolean;
-  save_to_camera_roll_enabled: boolean;
-  summary_skill_enabled: boolean;
-  sample_student_enabled: boolean;
-  migration_to_gc_requested: boolean;
-  blog_enabled: boolean;
-  can_student_blog: boolean;
-  folder_selection_mode: string;
-  video_settings: string;
-  skills_rating_scale: number;
-  skills_color_scheme_id: string;
 }
 
 /** GET /api/class/info_v2 */

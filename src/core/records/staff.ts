@@ -1,5 +1,5 @@
 import type { RecordList } from "./account";
-import type { ClassSettings } from "./school";
+import type { ClassSettings } from "./class_settings";
 
 /** What the service tells Kivora's own staff. */
 

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { ApiError, ClientRequestError } from "../../core/api/api_error";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
-import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { Button } from "../../design/core/button";
 import { Form } from "../../design/core/form";
 import { IconButton } from "../../design/core/icon_button";
@@ -99,7 +98,7 @@ export const NewCommentForm = observer(function NewCommentForm({
           fullWidth
           rows={1}
           maxRows={4}
-          maxLength={MAX_TEXT_LENGTH}
+          maxLength={words.maxLength}
           aria-label={t("comments:newCommentPlaceholder")}
           placeholder={t("comments:newCommentPlaceholder")}
           value={text}

@@ -9,7 +9,6 @@ import { joinClasses } from "../../design/core/join_classes";
 import { TextField } from "../../design/core/text_field";
 import { Close } from "../../design/icons/close";
 import { VoiceFill } from "../../design/icons/voice_fill";
-import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { t } from "../../strings";
 import type { Draft } from "../records/draft";
 import styles from "./comment_form.module.css";
@@ -74,7 +73,7 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
         fullWidth
         rows={1}
         maxRows={6}
-        maxLength={MAX_TEXT_LENGTH}
+        maxLength={draft.maxLength}
         aria-label={placeholder}
         placeholder={placeholder}
         value={text}

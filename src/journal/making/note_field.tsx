@@ -16,7 +16,7 @@ interface NoteFieldProps {
 export const NoteField = observer(function NoteField({ post, isCaption }: NoteFieldProps) {
   const { itemData, usesKidNoteFont } = post;
   const write = (text: string) => {
-    tellWhenFull(text, itemData.text);
+    tellWhenFull(text, itemData.text, MAX_TEXT_LENGTH);
     post.change({ text });
   };
   // A note has a whole page of paper.

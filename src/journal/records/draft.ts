@@ -2,6 +2,7 @@ import { observable, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { ApiError, BackendError, OutdatedError } from "../../core/api/api_error";
 import { hasArrived } from "../../core/api/request";
+import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
@@ -32,6 +33,7 @@ interface Purpose {
  */
 export class Draft {
   readonly writer: Writer | null | undefined;
+  readonly maxLength = MAX_TEXT_LENGTH;
   readonly #purpose: Purpose;
   readonly #sending = new OneAtATime();
   @observable accessor #written: string | undefined;
@@ -89,7 +91,7 @@ export class Draft {
 
   readonly write = (text: string): void => {
     if (this.isBusy) return;
-    tellWhenFull(text, this.text);
+    tellWhenFull(text, this.text, this.maxLength);
     this.#set(text);
   };
 
