@@ -56,6 +56,16 @@ export const person: Access<PersonSession> = (session) => {
   return session;
 };
 
+/**
+ * Whoever decides what an account is, and who looks after it. A code for home only opens a student's journal, and somebody
+ * else may have found it.
+ */
+export const owner: Access<PersonSession> = (session) => {
+  const own = person(session);
+  allow(own.method !== "home_learning");
+  return own;
+};
+
 /** Ends the request with "no access" unless the right is there: `allow(isTeacherOf(db, personId, classId))`. */
 export function allow(right: boolean): asserts right {
   if (!right) throw new NoAccess();

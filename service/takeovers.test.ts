@@ -271,10 +271,19 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     expect(await opens(token)).toBe(child);
     const { caller } = await signUp();
     const classId = await newClass(caller);
-    await join(new Caller(kivora, token), classId);
+    const found = new Caller(kivora, token);
+    await join(found, classId);
+    // Their own teacher has no rights over an adult's account.
+    const url = (await caller.post("/api/class/generate_invite_coteacher_link", { class_id: classId }))
+      .response.invite_url;
+    await acceptAsTeacher(found, classId, url);
+    const other = await newStudent(caller, classId);
+    const class_signup_token = classCode(service, "signup", classId).code;
+    await found.post("/api/class/add_parent", { class_id: classId, child_id: other, class_signup_token });
     return {
       "the child": isStudentOf(db, child, classId),
       "their account": await mayChange(caller, classId, child),
+      "a lock for their teacher": !(await mayChange(owner.caller, first, child)),
     };
   },
 

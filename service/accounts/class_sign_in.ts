@@ -83,8 +83,6 @@ function signInClass(request: ApiRequest, classId: string): SignedInClass {
 export function joinClass({ service, db, parameters, session }: ApiRequest<PersonSession>): {
   class: ClassInfo;
 } {
-  // Its teacher looks after the student from then on. Who has found a code on paper doesn't decide that.
-  allow(session.method !== "home_learning");
   const { class_id } = findJoinCode(service, parameters.text("join_code"), session.personId);
   addStudent(service, class_id, session.personId);
   return { class: presentClass(service, classRow(db, class_id)!, session) };

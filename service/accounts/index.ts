@@ -1,7 +1,7 @@
 import { list } from "../http/record_list";
 import { addSeenHint } from "../people/hints";
 import { THEMES } from "../people/themes";
-import { actor, anyone, person, signedIn } from "../rights";
+import { actor, anyone, owner, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { profile } from "./account_profile";
 import { accountSessions, endOneSession, endOtherSessions } from "./account_sessions";
@@ -70,7 +70,7 @@ export const accounts: Subsystem = {
     api.post("/api/auth/classlink", anyone, signInWithRoster("classlink"));
     api.get("/api/qr_code/scan", anyone, (request) => scanQrCode(request, api.scanners));
     api.scanners.push(scanClassCode);
-    api.post("/api/class/join_class", person, joinClass);
+    api.post("/api/class/join_class", owner, joinClass);
     api.get("/api/class/new_short_code_v2", person, shownClassCode);
     api.get("/api/class/join_code_v2", person, shownJoinCode);
     api.open("/api/class/download_rozoruviv_printable", person, classPoster);

@@ -1,4 +1,4 @@
-import { anyone, person } from "../../rights";
+import { anyone, owner, person } from "../../rights";
 import { addParent } from "../../people/families/connect";
 import type { Subsystem } from "../../subsystem";
 import { decideRequest, pendingRequests } from "./approvals";
@@ -33,7 +33,7 @@ export const families: Subsystem = {
 
     // Families who ask to be let in
     api.get("/api/class/parent_class_info", anyone, signupClass);
-    api.post("/api/class/add_parent", person, addParent);
+    api.post("/api/class/add_parent", owner, addParent);
     api.get("/api/class/pending_parent_approval_requests", person, pendingRequests);
     api.post("/api/class/approve_parent", person, decideRequest);
 

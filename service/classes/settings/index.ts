@@ -1,4 +1,4 @@
-import { anyone, person } from "../../rights";
+import { anyone, owner, person } from "../../rights";
 import type { Subsystem } from "../../subsystem";
 import { personIcons } from "../students/student_editor";
 import { classInfo } from "./class_info";
@@ -50,7 +50,7 @@ export const settings: Subsystem = {
     api.post("/api/class/send_invite_coteacher_email", person, mailInvitation);
     api.post("/api/class/generate_invite_coteacher_link", person, makeInvitationLink);
     api.get("/api/class/validate_coteacher_invitation", anyone, checkInvitation);
-    api.post("/api/class/process_coteacher_invitation", person, answerInvitation);
+    api.post("/api/class/process_coteacher_invitation", owner, answerInvitation);
     api.post("/api/class/remove_teacher", person, removeTeacher);
     api.get("/api/org/get_all_org_teachers", person, schoolTeachers);
     api.post("/api/org/add_teacher_to_class", person, addSchoolTeacher);
