@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { ExitButton } from "../console/elements/exit_button";
 import { ModalHeader } from "../console/elements/modal_header";
 import { accountStore } from "../core/account/account_store";
 import type { ClassSummary } from "../core/records/account";
@@ -27,9 +26,7 @@ export default observer(function ClassSelector({
   const classes = ownClasses();
   return (
     <>
-      <ModalHeader title={title}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={title} />
       <DialogContent>
         {!classes.length && <p>No classes available.</p>}
         {classes.length > 0 && instructions && <p>{instructions}</p>}

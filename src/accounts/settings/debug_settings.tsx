@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { settingsStore } from "../../core/api/settings";
@@ -30,9 +29,7 @@ export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> 
   };
   return (
     <>
-      <ModalHeader title="Debug Settings" endButton={<CheckButton onClick={finish} />}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Debug Settings" endButton={<CheckButton onClick={finish} />} />
       {currentHost !== undefined && (
         <div className={styles.device}>
           {NativeBridge.canSendMessage(debugMessage("setApiHost")) && (

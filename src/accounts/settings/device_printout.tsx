@@ -1,4 +1,3 @@
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { settingsStore } from "../../core/api/settings";
 import { Button } from "../../design/core/button";
@@ -16,9 +15,7 @@ export default function DevicePrintout() {
     : describeBrowser(navigator.userAgent);
   return (
     <>
-      <ModalHeader title={t("deviceInformation:deviceInfo")}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={t("deviceInformation:deviceInfo")} />
       <div className={styles.device}>
         {shown.map((line) => (
           <p key={line}>{line}</p>

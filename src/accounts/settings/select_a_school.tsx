@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { SelectOrgContainer } from "../../console/elements/select_org_container";
 import type { OrgSummary } from "../../core/records/school";
@@ -17,9 +16,7 @@ export default function SelectASchool({ dialog, schools, isAccepted }: SelectASc
   const [selectedOrg, setSelectedOrg] = useState<string>();
   return (
     <>
-      <ModalHeader title="Select A School">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Select A School" />
       <SelectOrgContainer
         orgsToChooseFrom={schools}
         selectedOrg={selectedOrg}

@@ -2,7 +2,6 @@ import { accountSession } from "../../console/account/account_session";
 import { addSeenFeatureNux, shouldShowFeatureNux } from "../../console/account/seen_hints";
 import { accountStore } from "../../core/account/account_store";
 import { NUX_KEYS } from "../../console/constants/hints";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { classService } from "../../console/navigation/class_service";
 import { Button } from "../../design/core/button";
@@ -36,9 +35,7 @@ function LibraryModal({ dialog }: { dialog: OpenDialog }) {
   };
   return (
     <>
-      <ModalHeader title="Activities for your class">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Activities for your class" />
       <div className={styles.content}>
         <img src={drawing("activities_library")} alt="" className={styles.drawing} />
         <p>Kivora's library is full of activities that other teachers have made, ready for your students.</p>

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
@@ -49,9 +48,7 @@ export default observer(function StudentPicker({
 
   return (
     <>
-      <ModalHeader title={accountStore.isInstructor() ? "Select Student" : "Click Your Name"}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={accountStore.isInstructor() ? "Select Student" : "Click Your Name"} />
       <div className={styles.content}>
         {isSelected ? (
           <CircularProgress />

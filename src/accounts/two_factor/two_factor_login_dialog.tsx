@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { InputOtp } from "../../console/elements/input_otp";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { SubmitButton } from "../../console/elements/submit_button";
@@ -19,9 +18,7 @@ export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps
   const { mfaMethod, redactedEmail } = props;
   return (
     <>
-      <ModalHeader title={t("multiFactorAuth:verifyTitle")}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={t("multiFactorAuth:verifyTitle")} />
       <Form className={styles.form} onSubmit={login.submitCode}>
         <p>{t(`multiFactorAuth:verifyMessage.${mfaMethod}`, { email: redactedEmail })}</p>
         <InputOtp

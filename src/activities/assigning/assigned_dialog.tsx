@@ -1,4 +1,3 @@
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -30,9 +29,7 @@ const STEPS = [
 export default function AssignedDialog({ dialog, classIds, isScheduled }: AssignedDialogProps) {
   return (
     <>
-      <ModalHeader title="Activity Assigned">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Activity Assigned" />
       <DialogContent className={styles.steps}>
         {STEPS.map(({ title, text, picture }) => (
           <section key={title}>

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { post } from "../../core/api/request";
@@ -65,9 +64,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
       <ModalHeader
         title={`Change Order For "${collection.name}"`}
         endButton={<CheckButton disabled={saving.isBusy} onClick={() => void save()} />}
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent className={styles.fields}>
         <Button variant="outlined" onClick={() => void editSection()}>
           Add Section

@@ -91,7 +91,9 @@ export default function CollectionResourcesDialog({ dialog, ...given }: Collecti
       <ModalHeader
         title="Implementation Resources"
         endButton={<CheckButton disabled={edited !== undefined} onClick={() => dialog.close(collection)} />}
-      />
+      >
+        {null}
+      </ModalHeader>
       <DialogContent className={styles.fields}>
         <Button
           variant="outlined"

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -14,9 +13,7 @@ export default function BulkArchive({ dialog }: { dialog: OpenDialog<number> }) 
   const [until, setUntil] = useState(now);
   return (
     <>
-      <ModalHeader title={t("promptFeed:archiveActivities")}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={t("promptFeed:archiveActivities")} />
       <DialogContent>
         <p>{t("promptFeed:bulkArchiveMessage")}</p>
         <p>

@@ -1,4 +1,3 @@
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import type { Activity } from "../../core/records/activity";
 import { DialogContent } from "../../design/core/dialog";
@@ -14,9 +13,7 @@ interface ActivityDialogProps {
 export default function ActivityDialog({ activity, disableClickEvent }: ActivityDialogProps) {
   return (
     <>
-      <ModalHeader title={activity.name}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={activity.name} />
       <DialogContent>
         <div inert={disableClickEvent}>
           <ActivityCard activity={activity} hidesReview isToRead />

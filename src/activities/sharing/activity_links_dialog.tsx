@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import type { Activity } from "../../core/records/activity";
@@ -24,9 +23,7 @@ export default function ActivityLinksDialog({ activity, reader }: ActivityLinksD
   const [isForStudents, setForStudents] = useState(reader === "students");
   return (
     <>
-      <ModalHeader title={isForStudents ? "Student Link" : "Get Teacher Share Link"}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={isForStudents ? "Student Link" : "Get Teacher Share Link"} />
       <DialogContent className={styles.lines}>
         <Show loaded={links}>
           {({ link, embedCode, student_link }) =>

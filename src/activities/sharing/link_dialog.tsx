@@ -1,4 +1,3 @@
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { DialogContent } from "../../design/core/dialog";
 import { CopyLine, SocialLinks } from "./link_lines";
@@ -13,9 +12,7 @@ interface LinkDialogProps {
 export default function LinkDialog({ url, kind }: LinkDialogProps) {
   return (
     <>
-      <ModalHeader title={`Share ${kind}`}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={`Share ${kind}`} />
       <DialogContent className={styles.lines}>
         <SocialLinks link={url} />
         <CopyLine name={kind} text={url} />

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
@@ -24,9 +23,7 @@ export default observer(function QrCodeDialog({ subdomain }: QrCodeDialogProps) 
   const address = code.value?.qr_code_url;
   return (
     <>
-      <ModalHeader title="Get Connected Blog QR Code">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Get Connected Blog QR Code" />
       <DialogContent className={styles.content}>
         <div className={styles.code}>
           <Show loaded={code}>

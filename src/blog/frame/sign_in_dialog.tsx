@@ -2,7 +2,6 @@ import { useState } from "react";
 import { loginService } from "../../accounts";
 import { orTell } from "../../console/alerts/or_tell";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { DialogContent } from "../../design/core/dialog";
@@ -21,9 +20,7 @@ export default function SignInDialog({ dialog }: { dialog: OpenDialog }) {
   };
   return (
     <>
-      <ModalHeader title="Sign In">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Sign In" />
       <DialogContent>
         <CheckedForm name="loginForm" className={styles.form} onSubmit={signIn}>
           <FormField

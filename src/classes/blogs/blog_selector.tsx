@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { getJournalPath } from "../../console/navigation/journal_path";
@@ -26,9 +25,7 @@ export default observer(function BlogSelector({ dialog, classId }: { dialog: Ope
   };
   return (
     <>
-      <ModalHeader title="Select Blog">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Select Blog" />
       <DialogContent>
         <Show loaded={blogs}>
           {({ connected_blogs: { objects } }) => (

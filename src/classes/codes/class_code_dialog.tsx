@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -27,9 +26,7 @@ export default observer(function ClassCodeDialog({ classId }: ClassCodeDialogPro
   const { name, qr_code_url } = classDataManager.get(classId);
   return (
     <>
-      <ModalHeader title={name ?? ""}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={name ?? ""} />
       <DialogContent className={styles.content}>
         <TextButtonSwitch
           textLabelLeft="QR Code"

@@ -1,5 +1,4 @@
 import { useRef } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -17,9 +16,7 @@ export default function InvitationMail({ code, expDate }: InvitationMailProps) {
   const letter = useRef<HTMLDivElement>(null);
   return (
     <>
-      <ModalHeader title="Invite Email for Students">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Invite Email for Students" />
       <DialogContent className={styles.content}>
         <p>
           Copy this message, then paste it into an email to send to students to connect them to your class.

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
 import { post } from "../../core/api/request";
@@ -30,9 +29,7 @@ export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
   };
   return (
     <>
-      <ModalHeader title="Join Class">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Join Class" />
       <DialogContent className={styles.content}>
         {joined ? (
           <>

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { accountSession } from "../../console/account/account_session";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -30,9 +29,7 @@ export function SignInInstructions(props: SignInInstructionsProps) {
   const offersHomeCodes = !isMobileWebviewApp() && accountSession.canGenerateHomeStudentLoginCodes;
   return (
     <>
-      <ModalHeader title="Get Students Signed In">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Get Students Signed In" />
       <DialogContent className={styles.content}>
         {offersHomeCodes && (
           <HomeLearningBanner

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { readFilter } from "../../console/navigation/journal_path";
@@ -91,9 +90,7 @@ export default observer(function FolderSelector({ dialog, ...options }: FolderSe
   const isElsewhere = studentId !== undefined && studentId !== studentOrGroupId;
   return (
     <>
-      <ModalHeader title={t("folders:selectFolderTitle")}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={t("folders:selectFolderTitle")} />
       <DialogContent className={styles.content}>
         <Show
           loaded={sections}

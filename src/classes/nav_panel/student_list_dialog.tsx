@@ -1,5 +1,4 @@
 import { reaction } from "mobx";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { router } from "../../console/router/console_router";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
@@ -16,9 +15,7 @@ export function openStudentList(
   const list = openDialog(
     () => (
       <div className={styles.list}>
-        <ModalHeader title="Class List">
-          <ExitButton />
-        </ModalHeader>
+        <ModalHeader title="Class List" />
         <ClassNavContentStudents {...{ classId, showClassList, feedType, hideFolders }} isDialog />
       </div>
     ),

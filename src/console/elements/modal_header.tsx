@@ -1,12 +1,13 @@
 import type { ReactNode } from "react";
 import { DialogTitle } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/join_classes";
+import { ExitButton } from "./exit_button";
 import { useNewPageFocus } from "./new_page_focus";
 import styles from "./modal_header.module.css";
 
 interface PageHeaderProps {
   title?: ReactNode;
-  /** Stands before the title: an exit or back button, as a rule. */
+  /** Stands before the title, as a rule a button that leads out or back. In a dialog it is an exit button by itself. */
   children?: ReactNode;
 }
 
@@ -16,7 +17,7 @@ interface ModalHeaderProps extends PageHeaderProps {
   endButton?: ReactNode;
 }
 
-export function ModalHeader({ title, children, endButton }: ModalHeaderProps) {
+export function ModalHeader({ title, children = <ExitButton />, endButton }: ModalHeaderProps) {
   const heading = useNewPageFocus(title);
   return (
     <header className={styles.header}>

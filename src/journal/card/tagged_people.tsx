@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Avatar } from "../../design/core/avatar";
 import { DialogContent } from "../../design/core/dialog";
@@ -43,9 +42,7 @@ export function openTaggedStudentsList({ people_tags }: Post): void {
   openDialog(
     () => (
       <>
-        <ModalHeader title={t("journalFeed:taggedStudentsWithCount", { count: people.length })}>
-          <ExitButton />
-        </ModalHeader>
+        <ModalHeader title={t("journalFeed:taggedStudentsWithCount", { count: people.length })} />
         <DialogContent>
           <ul>
             {people.map((person) => (

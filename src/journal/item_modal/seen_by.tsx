@@ -1,4 +1,3 @@
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import type { ItemPerson } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
@@ -12,9 +11,7 @@ interface SeenByProps {
 export default function SeenBy({ people }: SeenByProps) {
   return (
     <>
-      <ModalHeader title="Seen By">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Seen By" />
       <DialogContent>
         <ul className={styles.rows}>
           {people.map(({ person_id, display_name, profile_photo_url }) => (

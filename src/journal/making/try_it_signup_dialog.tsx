@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { TeacherLogin } from "../../accounts";
 import { PUBLIC_LIBRARY } from "../../console/constants/links";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { Button } from "../../design/core/button";
@@ -27,9 +26,7 @@ export default function TryItSignupDialog({ dialog }: TryItSignupDialogProps) {
   };
   return (
     <>
-      <ModalHeader title="Sign Up Free">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Sign Up Free" />
       <DialogContent className={styles.content}>
         {isSigningUp ? (
           <TeacherLogin

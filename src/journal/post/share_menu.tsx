@@ -1,4 +1,3 @@
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import type { ItemRecord } from "../../core/records/item";
 import { DialogContent } from "../../design/core/dialog";
@@ -17,9 +16,7 @@ export function openShareMenu(
   openDialog(
     () => (
       <>
-        <ModalHeader title="Share Item">
-          <ExitButton />
-        </ModalHeader>
+        <ModalHeader title="Share Item" />
         <DialogContent className={styles.links}>
           <CopyField label="Share link:" testId=":share-link" value={shareLink} />
           <CopyField label="Embed code:" testId=":embed-code" value={embedCode} />

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { AudioPlayer } from "../../console/elements/audio_player";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import type { PrivateNote, Size } from "../../core/records/item";
@@ -31,9 +30,7 @@ export default observer(function PrivateNotes({ item }: PrivateNotesProps) {
   }, [count]);
   return (
     <>
-      <ModalHeader title="Private Notes">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Private Notes" />
       <DialogContent className={styles.content}>
         {item.main_image_url && (
           <img

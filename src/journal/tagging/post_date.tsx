@@ -3,7 +3,6 @@ import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
@@ -84,9 +83,7 @@ export default observer(function PostDate({ item, dialog }: PostDateProps) {
       <ModalHeader
         title="Edit Date"
         endButton={<CheckButton disabled={saving.isBusy} onClick={() => void controller.editDate()} />}
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent className={styles.content}>
         {saving.isBusy ? (
           <Waiting />

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { AddButton } from "../../console/elements/add_button";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
@@ -62,9 +61,7 @@ export default observer(function TaggedFoldersEditor({ dialog, ...filed }: Tagge
             onClick={() => void controller.submitNewTags()}
           />
         }
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent>
         {saving.isBusy || !folderSections ? (
           <Waiting>{saving.isBusy ? "Saving..." : undefined}</Waiting>

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { AddButton } from "../../console/elements/add_button";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
@@ -32,9 +31,7 @@ export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorPro
         endButton={
           <CheckButton disabled={!isReady || saving.isBusy} onClick={() => void controller.updateSkills()} />
         }
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent>
         {isReady && !saving.isBusy ? (
           <TaggedSkillsList choice={choice} />

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { DialogContent } from "../../design/core/dialog";
@@ -35,9 +34,7 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
             onClick={() => void controller.submitNewTags()}
           />
         }
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent className={styles.ground}>
         {classInfo && !saving.isBusy ? (
           <StudentTicks {...{ classInfo, taggedStudents, studentGroups }} />

@@ -1,5 +1,4 @@
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { accountStore } from "../../core/account/account_store";
@@ -59,9 +58,7 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
   }
   return (
     <>
-      <ModalHeader title="Student Activity Report">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Student Activity Report" />
       <DialogContent className={styles.page}>{isSchool ? <SchoolWords /> : <DistrictWords />}</DialogContent>
       <DialogActions>
         <Link href={HELP_CENTER_URLS.activityReport} target="_blank">

@@ -1,5 +1,4 @@
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
@@ -18,9 +17,7 @@ export default function ActivationMails({ orgId }: { orgId: string }) {
   };
   return (
     <>
-      <ModalHeader title="Send Account Activation Emails">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Send Account Activation Emails" />
       <DialogContent className={styles.centered}>
         <p>
           Send account activation email to all teachers in your school who have not activated their Kivora

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
@@ -44,9 +43,7 @@ export default observer(function ArchiveStudents({ dialog, orgId }: ArchiveStude
   };
   return (
     <>
-      <ModalHeader title={t("bulkArchiveStudents:modalHeader")}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={t("bulkArchiveStudents:modalHeader")} />
       <DialogContent className={styles.centered}>
         {isBusy ? (
           <Waiting />

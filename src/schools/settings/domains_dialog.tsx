@@ -3,7 +3,6 @@ import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { CheckedForm } from "../../console/elements/checked_form";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { ActionRow } from "../../console/elements/settings_rows";
 import { Button } from "../../design/core/button";
@@ -31,9 +30,7 @@ export default observer(function DomainsDialog({ orgId }: DomainsDialogProps) {
 
   return (
     <>
-      <ModalHeader title="Domains">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Domains" />
       <DialogContent className={styles.page}>
         {valid_domains.length ? (
           <ul>

@@ -1,4 +1,3 @@
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
@@ -19,9 +18,7 @@ export default function BlogInfoDialog({ blog }: BlogInfoDialogProps) {
   );
   return (
     <>
-      <ModalHeader title="Blog Info">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Blog Info" />
       <DialogContent>
         {blog.header_image_url && <img className={styles.banner} src={blog.header_image_url} alt="" />}
         <InfoList>

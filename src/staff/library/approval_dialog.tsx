@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { toLines, toStored } from "../../activities";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { RatingContainer } from "../../console/elements/rating_container";
 import { post } from "../../core/api/request";
@@ -65,9 +64,7 @@ export default function ApprovalDialog({ dialog, submission }: ApprovalDialogPro
             {isEdit ? "Edit Options" : "Approve"}: "{name}"
           </span>
         }
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent className={styles.decision}>
         <TextField
           multiline

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { get, post } from "../../core/api/request";
@@ -27,9 +26,7 @@ export default function RejectionDialog({ dialog, submission }: RejectionDialogP
   const reasons = useLoaded(() => get<Record<string, string>>(`${ROOT}/rejection_reasons`));
   return (
     <>
-      <ModalHeader title={<span dir="auto">Reject: "{submission.name}"</span>}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={<span dir="auto">Reject: "{submission.name}"</span>} />
       <Show loaded={reasons}>
         {(loaded) => <Reasons reasons={loaded} submission={submission} dialog={dialog} />}
       </Show>

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { CircleButton } from "../../console/elements/circle_button";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import type { Submission } from "../../core/records/library_approval";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
@@ -47,9 +46,7 @@ export default function ReviewCarousel({ dialog, submissions, index, afterDecisi
   };
   return (
     <>
-      <ModalHeader title="Review Activity">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Review Activity" />
       <div className={styles.places}>
         <CircleButton
           size="small"

@@ -1,7 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { promptFor } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
@@ -60,9 +59,7 @@ export default function NotificationDialog({ dialog, notification }: Notificatio
 
   return (
     <>
-      <ModalHeader title="Notification Info">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Notification Info" />
       <DialogContent>
         <Sections
           notification={notification}

@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { get } from "../../core/api/request";
 import type { NotificationList } from "../../core/records/staff_notifications";
@@ -30,9 +29,7 @@ export default function RecentDialog({ type }: RecentDialogProps) {
   }, [table]);
   return (
     <>
-      <ModalHeader title={`RECENT ${type}`}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={`RECENT ${type}`} />
       <DialogContent>
         <NotificationRows table={table} sizes={PAGE_SIZES} />
       </DialogContent>

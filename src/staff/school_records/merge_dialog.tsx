@@ -1,6 +1,5 @@
 import { Fragment, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -104,9 +103,7 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
             onClick={() => void merge()}
           />
         }
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent className={styles.page}>
         <Show loaded={loaded}>
           {({ school_a, school_b }) => (

@@ -51,9 +51,7 @@ export default observer(function RecordDialog({ dialog, schoolId }: RecordDialog
   if (loaded.value) return <RecordForm dialog={dialog} stored={loaded.value} />;
   return (
     <>
-      <ModalHeader title="Edit School">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Edit School" />
       <DialogContent className={styles.page}>
         <Show loaded={loaded}>{() => null}</Show>
       </DialogContent>

@@ -3,7 +3,6 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
-import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
@@ -47,9 +46,7 @@ export default observer(function FamilyAccess({ dialog, classId }: Props) {
   const count = classInfo?.num_with_access ?? 0;
   return (
     <>
-      <ModalHeader title={classInfo ? "Invite Parents & Families" : "Loading Class"}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={classInfo ? "Invite Parents & Families" : "Loading Class"} />
       <DialogContent className={styles.body}>
         {!classInfo && <CircularProgress aria-label="Loading" />}
         {classInfo && (

@@ -2,7 +2,6 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
-import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { Show } from "../../../console/elements/show";
 import { badgeCountsService } from "../../../console/navigation/badge_counts_service";
@@ -108,9 +107,7 @@ export default observer(function PendingFamiliesDialog({ classId }: Props) {
   const className = requests.value?.className ?? classDataManager.get(classId).name;
   return (
     <>
-      <ModalHeader title={className ? `Pending Approvals in ${className}` : "Pending Approvals"}>
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title={className ? `Pending Approvals in ${className}` : "Pending Approvals"} />
       <DialogContent className={styles.body}>
         {requests.isLoading && <p className={styles.empty}>Processing...</p>}
         <Show

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Fragment, useState, type ReactNode } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
-import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { ShortNames } from "../../../console/elements/short_names";
 import { CheckButton } from "../../../console/elements/square_buttons";
@@ -61,9 +60,7 @@ export default observer(function MergeStudentsDialog(props: MergeStudentsDialogP
       <ModalHeader
         title="Merge Students"
         endButton={<CheckButton aria-label="Merge" disabled={isBusy} onClick={() => void merge()} />}
-      >
-        <ExitButton />
-      </ModalHeader>
+      />
       <DialogContent>
         {isBusy ? (
           <Waiting>Merging Students...</Waiting>

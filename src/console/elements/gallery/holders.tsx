@@ -11,7 +11,6 @@ import { IconButtonSwitch, TextButtonSwitch } from "../button_switches";
 import { CircleImageContainer } from "../circle_image_container";
 import { CountryPicker } from "../country_picker";
 import { Divider } from "../divider";
-import { ExitButton } from "../exit_button";
 import { ImageTextButton } from "../image_text_button";
 import { ModalHeader } from "../modal_header";
 import { NotificationBar } from "../notification_bar";
@@ -39,9 +38,7 @@ export function Holders() {
     openDialog(
       (dialog) => (
         <>
-          <ModalHeader title="Select Folders" endButton={<CheckButton onClick={() => dialog.close()} />}>
-            <ExitButton />
-          </ModalHeader>
+          <ModalHeader title="Select Folders" endButton={<CheckButton onClick={() => dialog.close()} />} />
           <DialogContent>
             Pull it down on a touch screen to close it.
             <CountryPicker onSelect={nothing} />

@@ -1,5 +1,4 @@
 import { type ReactNode } from "react";
-import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { Waiting } from "../../../console/paged_dialog/paged_dialog";
 import type { TransferSummary } from "../../../core/records/school_people";
@@ -106,9 +105,7 @@ export default function ConfirmTransfer({ dialog, orgId, summary }: ConfirmTrans
   };
   return (
     <>
-      <ModalHeader title="Confirm Add Teachers to School">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Confirm Add Teachers to School" />
       <DialogContent className={styles.form}>
         {isBusy ? (
           <Waiting>Processing...</Waiting>

@@ -1,4 +1,3 @@
-import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { post } from "../../../core/api/request";
 import {
@@ -59,9 +58,7 @@ export default function AmbassadorsDialog({ dialog, people, unknown }: Ambassado
 
   return (
     <>
-      <ModalHeader title="Update Ambassador Status">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Update Ambassador Status" />
       <DialogContent>
         <h3 className={styles.heading}>Confirm Update for These Teachers:</h3>
         {Object.entries(people).map(([personId, person]) => (

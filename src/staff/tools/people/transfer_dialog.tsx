@@ -1,4 +1,3 @@
-import { ExitButton } from "../../../console/elements/exit_button";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { post } from "../../../core/api/request";
 import { LINE_SEPARATOR, type TeacherTransfer } from "../../../core/records/support_tools";
@@ -30,9 +29,7 @@ export default function TransferDialog({ dialog, transfer }: TransferDialogProps
 
   return (
     <>
-      <ModalHeader title="Transfer Teachers Confirmation">
-        <ExitButton />
-      </ModalHeader>
+      <ModalHeader title="Transfer Teachers Confirmation" />
       <DialogContent>
         <h3 className={styles.heading}>Moving to: {org.name}</h3>
         {Object.entries(results).map(([personId, { email, name, current_orgs, num_classes }]) => (
