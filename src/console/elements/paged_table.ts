@@ -63,10 +63,10 @@ export class PagedTable<Row, Page extends TablePage<Row> = TablePage<Row>> {
       () => void this.reload(),
       { fireImmediately: true },
     );
-    // Its dialog may have closed before.
+    // What was sent from a dialog that has closed since may have arrived.
     const stopHearing = reaction(
-      () => stuck.hasArrived,
-      (hasArrived) => hasArrived && void this.reload(),
+      () => stuck.count > 0,
+      (isStuck) => isStuck || void this.reload(),
     );
     return () => {
       stop();

@@ -8,7 +8,7 @@ const PATIENCE = 3000;
 /** What people have sent and nothing gets through. */
 class Stuck {
   @observable accessor count = 0;
-  /** The last of it has arrived after all. */
+  /** All of it has arrived after all, as far as that is known. */
   @observable accessor hasArrived = false;
 }
 
@@ -21,7 +21,8 @@ export function watchArrival(): (hasArrived: boolean) => void {
   const look = () => {
     if (isStuck || isOnline()) return;
     isStuck = true;
-    runInAction(() => Object.assign(stuck, { count: stuck.count + 1, hasArrived: false }));
+    const hasArrived = stuck.count === 0 || stuck.hasArrived;
+    runInAction(() => Object.assign(stuck, { count: stuck.count + 1, hasArrived }));
   };
   const timer = setTimeout(() => {
     if (!globalThis.window) return;
@@ -32,6 +33,10 @@ export function watchArrival(): (hasArrived: boolean) => void {
   return (hasArrived) => {
     clearTimeout(timer);
     stopHearing();
-    if (isStuck) runInAction(() => Object.assign(stuck, { count: stuck.count - 1, hasArrived }));
+    if (!isStuck) return;
+    runInAction(() => {
+      stuck.count--;
+      stuck.hasArrived &&= hasArrived;
+    });
   };
 }
