@@ -107,7 +107,9 @@ test("a locked object stays as it is, and says how to change that", async ({ sha
   const before = await activeObject(page);
   await page.evaluate(() => {
     const { ObjectLocking, editor } = window;
-    ObjectLocking.setLockStatusForObject(editor.scene.selection.getActiveObject()!, "locked");
+    const object = editor.scene.selection.getActiveObject()!;
+    ObjectLocking.setLockStatusForObject(object, "locked");
+    editor.scene.editing.changed(object);
     editor.scene.onLockStatusChanged("locked");
   });
   expect(await message(page)).toBe("Locked");
