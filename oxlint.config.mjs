@@ -29,7 +29,9 @@ const SERVICE = [
   ],
   ["staff", "outside"],
 ];
-const PAGE_ALONE = "src/(app|design|console|strings|canvas|journal|web_host)/";
+/** Page and service share the records that they exchange, and what both do alike: `core/records` and `core/shared`. */
+const PAGE_ALONE =
+  "src/(app|design|console|strings|canvas|journal|web_host|core/(account|assets|network|storage|store|utils))/";
 
 const any = (folders) => `(${folders.join("|")})`;
 
@@ -84,7 +86,7 @@ export default {
     refuse(
       ["service/**"],
       PAGE_ALONE,
-      "The service shares only the record types in src/core/records with the page.",
+      "The service shares only src/core/records and src/core/shared with the page.",
     ),
     ...SERVICE.slice(0, -1).map((folders, line) =>
       refuse(

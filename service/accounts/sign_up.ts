@@ -1,5 +1,5 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
-import { MIN_PASSWORD_LENGTH } from "../../src/core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../src/core/shared/password_lengths";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { refused, ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";

@@ -1,7 +1,7 @@
 import type { Activity } from "../../src/core/records/activity";
 import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
 import { GradeLevel, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
-import { withChanges } from "../../src/core/utils/with_changes";
+import { withChanges } from "../../src/core/shared/with_changes";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import { viewerOfItem } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";

@@ -1,4 +1,4 @@
-import { folded } from "../../src/core/utils/search_text";
+import { folded } from "../../src/core/shared/search_text";
 import { libraryScopes, type ActivityRow } from "../access/activities";
 import type { Values } from "../database/database";
 import { pageByKey } from "../database/page_by_key";

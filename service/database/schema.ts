@@ -1,5 +1,5 @@
 import SQLite from "better-sqlite3";
-import { folded } from "../../src/core/utils/search_text";
+import { folded } from "../../src/core/shared/search_text";
 
 /** A table, or an index, view or trigger, which hold nothing of their own. */
 interface Part {

@@ -3,7 +3,7 @@ import type { ItemRecord, SkillAssessment } from "../../src/core/records/item";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
 import type { ClassSettings } from "../../src/core/records/class_settings";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/records/skill";
-import { folded } from "../../src/core/utils/search_text";
+import { folded } from "../../src/core/shared/search_text";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone, refused } from "../http/errors";

@@ -1,4 +1,4 @@
-import { folded } from "../../src/core/utils/search_text";
+import { folded } from "../../src/core/shared/search_text";
 import {
   conversationsWith,
   IS_ARCHIVED,

@@ -1,4 +1,4 @@
-import { folded } from "../../src/core/utils/search_text";
+import { folded } from "../../src/core/shared/search_text";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
 import { classRow, type PersonRow } from "../people/rows";

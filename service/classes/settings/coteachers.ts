@@ -4,7 +4,7 @@ import type {
   CoteacherInvitation,
   SchoolTeachers,
 } from "../../../src/core/records/classes";
-import { validateEmail } from "../../../src/core/utils/validate_email";
+import { validateEmail } from "../../../src/core/shared/validate_email";
 import { grouped } from "../../database/grouped";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";

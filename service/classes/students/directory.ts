@@ -5,7 +5,7 @@ import {
   type SchoolStudentMatch,
 } from "../../../src/core/records/class_students";
 import type { StudentFamilyMember } from "../../../src/core/records/school";
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";
 import { grouped } from "../../database/grouped";

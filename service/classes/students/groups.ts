@@ -1,7 +1,7 @@
 import type { RecordList } from "../../../src/core/records/account";
 import type { GroupIcon } from "../../../src/core/records/class_students";
 import type { StudentGroup } from "../../../src/core/records/school";
-import { withChanges } from "../../../src/core/utils/with_changes";
+import { withChanges } from "../../../src/core/shared/with_changes";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";

@@ -1,7 +1,7 @@
 import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
-import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/utils/constants";
-import { inWords } from "../../../src/core/utils/in_words";
+import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/shared/password_lengths";
+import { inWords } from "../../../src/core/shared/in_words";
 import { setPassword } from "../../accounts/passwords";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";

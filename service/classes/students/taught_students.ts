@@ -1,5 +1,5 @@
 import type { TaughtStudents } from "../../../src/core/records/class_students";
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 

@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
-import { CsvError, readCsv, separatorOf, type CsvRow } from "../../../src/core/csv/read_csv";
+import { CsvError, readCsv, separatorOf, type CsvRow } from "../../../src/core/shared/csv/read_csv";
 import { withoutFormulaMark } from "../../files/csv";
 import { COLUMNS } from "./columns";
 import { FileRow, tidyCell, type Cells } from "./file_row";

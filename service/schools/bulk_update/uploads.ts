@@ -4,7 +4,7 @@ import type {
   BulkUpdateParam,
   BulkUpdateUpload,
 } from "../../../src/core/records/bulk_update";
-import { decodeCsv } from "../../../src/core/csv/read_csv";
+import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
 import { inSlices } from "../../core/slices";
 import { keepArtifact, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import { DAY } from "../../days";

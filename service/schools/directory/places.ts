@@ -1,4 +1,4 @@
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import { PLACES } from "./location";
 
 /** The directory keeps codes, such as "US" and "OR". Some write names, and staff read them. */

@@ -1,5 +1,5 @@
 import type { SchoolRecord } from "../../../src/core/records/school";
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import type { ApiRequest } from "../../http/api";
 import { gone } from "../../http/errors";
 import { personSettings } from "../../people/person_settings";

@@ -1,6 +1,6 @@
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { newId } from "../../ids";
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import { rolesOf } from "../../people/roles";
 import { personByEmail, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";

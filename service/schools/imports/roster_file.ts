@@ -1,6 +1,6 @@
-import { decodeCsv } from "../../../src/core/csv/read_csv";
-import { importRows, matrixToString, type ImportTable } from "../../../src/core/csv/import_table";
-import { CO_TEACHERS, openRoster, rosterFaults, rosterKey } from "../../../src/core/csv/roster";
+import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
+import { importRows, matrixToString, type ImportTable } from "../../../src/core/shared/csv/import_table";
+import { CO_TEACHERS, openRoster, rosterFaults, rosterKey } from "../../../src/core/shared/csv/roster";
 import { tidyName } from "../../classes/students/new_students";
 import { inSlices } from "../../core/slices";
 import { refused } from "../../http/errors";

@@ -1,4 +1,4 @@
-import { MIN_PASSWORD_LENGTH } from "../../../src/core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../../src/core/shared/password_lengths";
 
 /** Begin with one of these, and everybody guesses the rest. */
 const KNOWN = new Set(

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
-import { importRows, normalizeFieldName, type ImportTable } from "../../../src/core/csv/import_table";
-import { decodeCsv } from "../../../src/core/csv/read_csv";
-import { openSkills, skillFaults } from "../../../src/core/csv/skills";
+import { importRows, normalizeFieldName, type ImportTable } from "../../../src/core/shared/csv/import_table";
+import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
+import { openSkills, skillFaults } from "../../../src/core/shared/csv/skills";
 import type { ImportStarted, SkillsUpload } from "../../../src/core/records/school_imports";
 import { orgInfo } from "../present_school";
 import { inSlices, writeInSlices } from "../../core/slices";

@@ -1,5 +1,5 @@
 import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/records/school_overview";
-import { inWords } from "../../../src/core/utils/in_words";
+import { inWords } from "../../../src/core/shared/in_words";
 import type { ItemRow } from "../../access/posts";
 import { orgInfo } from "../present_school";
 import { inSlices } from "../../core/slices";

@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { AdminInvitation } from "../../../src/core/records/school_settings";
-import { validateEmail } from "../../../src/core/utils/validate_email";
+import { validateEmail } from "../../../src/core/shared/validate_email";
 import type { ApiRequest } from "../../http/api";
 import { refused } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";

@@ -1,8 +1,8 @@
 import type { ClassSettings } from "../../../src/core/records/class_settings";
 import type { OrgInfo } from "../../../src/core/records/school";
 import type { ChangedSchool } from "../../../src/core/records/school_settings";
-import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
-import { withChanges } from "../../../src/core/utils/with_changes";
+import { isNetwork, readNetworks } from "../../../src/core/shared/networks";
+import { withChanges } from "../../../src/core/shared/with_changes";
 import { changeSettings } from "../../classes/settings/change_settings";
 import { orgInfo } from "../present_school";
 import { featureFlags } from "../../core/feature_flags";

@@ -1,4 +1,4 @@
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import type { ApiRequest } from "../../http/api";
 
 /** So far administrators page; beyond that they search. */

@@ -1,5 +1,5 @@
 import type { StaffSchool, StaffSchoolPage } from "../../../src/core/records/staff";
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import { noteDeed } from "../../core/deeds";
 import { inSlices } from "../../core/slices";
 import { DAY } from "../../days";

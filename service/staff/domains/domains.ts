@@ -1,5 +1,5 @@
 import type { DomainRecord, Infographic } from "../../../src/core/records/domains";
-import { validateEmail } from "../../../src/core/utils/validate_email";
+import { validateEmail } from "../../../src/core/shared/validate_email";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused, ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";

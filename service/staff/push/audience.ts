@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { Readable } from "node:stream";
-import { decodeCsv } from "../../../src/core/csv/read_csv";
+import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
 import type { PushAudience, PushPayload, PushPerson } from "../../../src/core/records/staff_push";
 import type { TaskInfo } from "../../../src/core/records/tasks";
 import { inSlices, writeInSlices } from "../../core/slices";

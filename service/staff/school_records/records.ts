@@ -4,7 +4,7 @@ import {
   type SchoolMerge,
   type StaffSchoolRecord,
 } from "../../../src/core/records/school_records";
-import { folded } from "../../../src/core/utils/search_text";
+import { folded } from "../../../src/core/shared/search_text";
 import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
 import { gone } from "../../http/errors";

@@ -8,7 +8,7 @@ import { get, post } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
 import { LONGEST_REASON } from "../../core/records/creation_limits";
 import type { SchoolRecord } from "../../core/records/school";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { ask, choose, tell } from "../../design/dialogs/ask";
 import { openAccountSettingsModal } from "../dialogs";
 import { LinkedPage } from "../shared/linked_page";

@@ -8,7 +8,7 @@ import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { Alert } from "../../design/core/alert";
 import { t } from "../../strings";
 import { ConsentStep } from "../consents/consent_step";

@@ -7,7 +7,7 @@ import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import type { LoginRequest } from "../requests/login_service";

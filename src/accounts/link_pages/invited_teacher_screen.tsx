@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { features } from "../../console/features";
 import { defineScreen } from "../../console/screen";
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";

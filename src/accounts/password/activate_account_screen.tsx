@@ -9,7 +9,7 @@ import { defineScreen } from "../../console/screen";
 import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { ConsentStep } from "../consents/consent_step";
 import { signIn } from "../requests/sign_in";
 import { formPageStyles as styles } from "../shared/form_page";

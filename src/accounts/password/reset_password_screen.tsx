@@ -4,7 +4,7 @@ import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";

@@ -8,7 +8,7 @@ import { SubmitButton } from "../../console/elements/submit_button";
 import { post } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { Button } from "../../design/core/button";
 import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";

@@ -6,7 +6,7 @@ import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { post } from "../../core/api/request";
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";

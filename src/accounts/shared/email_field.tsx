@@ -1,6 +1,6 @@
 import { FormField, type FormFieldProps } from "../../console/elements/checked_form";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { t } from "../../strings";
 
 /** The address of an account that one has. */

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { FormField, useFieldCheck } from "../../console/elements/checked_form";
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { TextField } from "../../design/core/text_field";
 import { t } from "../../strings";
 import type { SignUpField, SignUpForm } from "./sign_up_form";

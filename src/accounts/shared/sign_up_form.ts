@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 
 export type SignUpField = "first_name" | "last_name" | "email" | "password" | "password_confirmation";
 

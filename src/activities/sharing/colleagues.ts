@@ -4,7 +4,7 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import { get, post } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

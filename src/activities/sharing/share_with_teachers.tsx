@@ -4,7 +4,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { Checkbox } from "../../design/core/checkbox";

@@ -3,7 +3,7 @@ import { get } from "../../core/api/request";
 import type { SchoolClasses } from "../../core/records/class_students";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { holdsText } from "../../core/utils/search_text";
+import { holdsText } from "../../core/shared/search_text";
 
 export interface SchoolClass {
   id: string;

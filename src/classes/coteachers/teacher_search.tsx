@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { holdsText } from "../../core/utils/search_text";
+import { holdsText } from "../../core/shared/search_text";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import { Search } from "../../design/icons/search";

@@ -9,7 +9,7 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassTeacher } from "../../core/records/school";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";

@@ -1,4 +1,4 @@
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { FormField, type FormFieldProps } from "./checked_form";
 
 type InputPasswordProps = Omit<FormFieldProps, "errorMessage" | "type"> & { errorMessage?: string };

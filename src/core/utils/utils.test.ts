@@ -4,8 +4,8 @@ import { getAdjustedImageUrl, getResizedImageUrlFromResizableUrl } from "./resiz
 import { safeHref } from "./safe_href";
 import { stringToColor } from "./string_to_color";
 import { getStudentNameString } from "./student_name";
-import { holdsText } from "./search_text";
-import { validateEmail } from "./validate_email";
+import { holdsText } from "../shared/search_text";
+import { validateEmail } from "../shared/validate_email";
 
 test.each([
   ["https://kivora.test/a", true],

@@ -7,7 +7,7 @@ import { ActivityThumbnail } from "../marks/activity_thumbnail";
 import { ActivityStateChip } from "../marks/activity_state_chip";
 import { ACTIVITY_STATES, queryOption, STATE, statesOf, toActivityFilters } from "./activity_options";
 import { FilterBox, type FilterOption, type OptionGroup } from "./filter_box";
-import { holdsText } from "../../core/utils/search_text";
+import { holdsText } from "../../core/shared/search_text";
 
 /** Single activities, all with some words in their names, and those of some states. */
 export const ActivityBox = observer(function ActivityBox({

@@ -10,7 +10,7 @@ import type { ProgressDashboardController } from "../dashboard/dashboard_control
 import { ActivityBox } from "./activity_box";
 import { FilterBox, type FilterOption } from "./filter_box";
 import styles from "./filter_panel.module.css";
-import { holdsText } from "../../core/utils/search_text";
+import { holdsText } from "../../core/shared/search_text";
 import { SkillBox } from "./skill_box";
 
 type Props = { controller: ProgressDashboardController };

@@ -2,7 +2,7 @@ import { NO_SKILL_TAGGED } from "../../core/records/progress";
 import type { SkillRecord } from "../../core/records/skill";
 import { t } from "../../strings";
 import type { ProgressFilters } from "../data/address";
-import { holdsText } from "../../core/utils/search_text";
+import { holdsText } from "../../core/shared/search_text";
 import type { FilterOption } from "./filter_box";
 
 /** A skill, or all of a subject or category at once. */

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { flagStore } from "../../core/flags/flag_store";
-import { inWords } from "../../core/utils/in_words";
+import { inWords } from "../../core/shared/in_words";
 import { CSV_UPDATE_MODEL_TYPES } from "../../console/constants/school_tables";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { buildSettings } from "../../core/build_settings";

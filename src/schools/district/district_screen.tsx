@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import { Loaded } from "../../core/store/loaded";
-import { inWords } from "../../core/utils/in_words";
+import { inWords } from "../../core/shared/in_words";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { TryAgain } from "../../console/elements/try_again";

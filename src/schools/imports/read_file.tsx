@@ -1,5 +1,5 @@
-import { importRows } from "../../core/csv/import_table";
-import { CsvError, decodeCsv } from "../../core/csv/read_csv";
+import { importRows } from "../../core/shared/csv/import_table";
+import { CsvError, decodeCsv } from "../../core/shared/csv/read_csv";
 import { tell } from "../../design/dialogs/ask";
 import { SupportLink } from "../people/support_link";
 

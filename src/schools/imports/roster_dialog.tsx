@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { GDPR_CONSTANTS } from "../../console/constants/links";
 import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
-import { inWords } from "../../core/utils/in_words";
+import { inWords } from "../../core/shared/in_words";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import type { RosterClass, RosterDryRunReport, RosterErrors } from "../../core/records/school_imports";
-import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { t } from "../../strings";
 import { SupportLink } from "../people/support_link";
 

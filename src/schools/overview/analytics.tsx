@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { useLoaded } from "../../core/store/use_loaded";
-import { inWords } from "../../core/utils/in_words";
+import { inWords } from "../../core/shared/in_words";
 import { Show } from "../../console/elements/show";
 import { get } from "../../core/api/request";
 import type { SchoolTotals } from "../../core/records/school_overview";

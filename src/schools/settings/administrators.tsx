@@ -9,7 +9,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { post } from "../../core/api/request";
 import type { ClassTeacher } from "../../core/records/school";
-import { validateEmail } from "../../core/utils/validate_email";
+import { validateEmail } from "../../core/shared/validate_email";
 import { Button } from "../../design/core/button";
 import { Form } from "../../design/core/form";
 import { Link } from "../../design/core/link";

@@ -8,7 +8,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo } from "../../core/records/school";
 import { EditedRecord } from "../../core/store/edited_record";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { isNetwork, readNetworks } from "../../core/utils/networks";
+import { isNetwork, readNetworks } from "../../core/shared/networks";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

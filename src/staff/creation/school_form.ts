@@ -12,7 +12,7 @@ import type { NewAdmin } from "../../core/records/staff_creation";
 import { EditedRecord } from "../../core/store/edited_record";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { withChanges } from "../../core/utils/with_changes";
+import { withChanges } from "../../core/shared/with_changes";
 import { tell } from "../../design/dialogs/ask";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";

@@ -6,7 +6,7 @@ import { get, post } from "../../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
 import type { StudentRecord } from "../../../core/records/school";
-import { validateEmail } from "../../../core/utils/validate_email";
+import { validateEmail } from "../../../core/shared/validate_email";
 import { tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { isolated } from "../../../strings";

@@ -1,6 +1,6 @@
 import { ClassSignInMode } from "../../../core/records/enums";
-import { MIN_PASSWORD_LENGTH } from "../../../core/utils/constants";
-import { validateEmail } from "../../../core/utils/validate_email";
+import { MIN_PASSWORD_LENGTH } from "../../../core/shared/password_lengths";
+import { validateEmail } from "../../../core/shared/validate_email";
 import type { TextKey } from "../../../strings";
 
 /** How a new student of a school signs in. */

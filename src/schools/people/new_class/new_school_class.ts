@@ -13,7 +13,7 @@ import { ClassSignInMode } from "../../../core/records/enums";
 import type { ClassInfo } from "../../../core/records/school";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../core/records/school_people";
 import { Loaded } from "../../../core/store/loaded";
-import { folded } from "../../../core/utils/search_text";
+import { folded } from "../../../core/shared/search_text";
 import { ask, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { openAddTeacher } from "../new_teacher/dialogs";

@@ -5,7 +5,7 @@ import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { post } from "../../../core/api/request";
 import type { ClassTeacherChange } from "../../../core/records/classes";
 import type { NewTeacherReply, OutsideTeacher } from "../../../core/records/school_people";
-import { validateEmail } from "../../../core/utils/validate_email";
+import { validateEmail } from "../../../core/shared/validate_email";
 import { flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { transferTeachers } from "../transfer_teachers";

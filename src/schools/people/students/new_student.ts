@@ -5,7 +5,7 @@ import { locationService } from "../../../console/data/location_service";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { post } from "../../../core/api/request";
 import type { SchoolStudent } from "../../../core/records/class_students";
-import { validateEmail } from "../../../core/utils/validate_email";
+import { validateEmail } from "../../../core/shared/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { needsParentalConsent } from "../parental_consent";

@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import type { DataToolReply } from "../../../../../src/core/records/staff_data";
-import { decodeCsv } from "../../../../../src/core/csv/read_csv";
+import { decodeCsv } from "../../../../../src/core/shared/csv/read_csv";
 import { inSlices, writeInSlices } from "../../../../core/slices";
 import { csvLine } from "../../../../files/csv";
 import { pathOf } from "../../../../files/stored_files";

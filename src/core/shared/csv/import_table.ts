@@ -1,4 +1,4 @@
-import { inWords } from "../utils/in_words";
+import { inWords } from "../in_words";
 import { readCsv, separatorOf } from "./read_csv";
 
 /** What a file with a school's roster or skills must name, whatever else it holds and in whatever order. */

@@ -1,4 +1,4 @@
-import { validateEmail } from "../utils/validate_email";
+import { validateEmail } from "../validate_email";
 import {
   findColumnHeaders,
   plainName,
