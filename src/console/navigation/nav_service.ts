@@ -145,14 +145,13 @@ class NavService {
 
   /**
    * For a refusal of the service to somebody whose sign-in holds. Often the page knows it, too, and both say so: it is
-   * told once.
+   * told once. Whoever had to find out first says in which class it was: the page has moved on since.
    */
-  async goToAccountHomeWithoutAccess(): Promise<void> {
-    await this.#sendingHome.run(() => this.#sendHome());
+  async goToAccountHomeWithoutAccess(classId = router.current?.params.classId ?? ""): Promise<void> {
+    await this.#sendingHome.run(() => this.#sendHome(classId));
   }
 
-  async #sendHome(): Promise<void> {
-    const { classId = "" } = router.current?.params ?? {};
+  async #sendHome(classId: string): Promise<void> {
     // As far as this page knows: then no cache is to blame.
     const isTheirs = accountStore.canAccessToClass(classId) || accountStore.canAccessToClassStudent(classId);
     const isRead = await tell({

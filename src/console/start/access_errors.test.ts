@@ -7,9 +7,9 @@ import { loggingService } from "../../core/logging/logging_service";
 import type { AccountStatus } from "../../core/records/account";
 
 const signOut = vi.fn<() => void>();
-const goHome = vi.fn<() => void>();
+const goHome = vi.fn<(classId: string) => void>();
 const check = vi.fn<() => Response>();
-const router = { screen: { visit: 1 }, location: { holdsWork: false } };
+const router = { screen: { visit: 1 }, location: { holdsWork: false }, current: { params: {} } };
 let hasDashboard = true;
 vi.mock("../account/dashboard", () => ({ isDashboardLoaded: () => hasDashboard }));
 vi.mock("../router/console_router", () => ({ router }));
@@ -53,6 +53,16 @@ test.each<[string, AccountStatus, string | undefined, () => Response, string[]]>
   await settle();
   expect(signOut).toHaveBeenCalledTimes(ways.includes("out") ? 1 : 0);
   expect(goHome).toHaveBeenCalledTimes(ways.includes("home") ? 1 : 0);
+});
+
+test("what is refused concerns the class in which it was, although the page has moved on", async () => {
+  runInAction(() => Object.assign(accountStore, { status: "AUTHED_USER", authToken: "x" }));
+  check.mockImplementation(person);
+  router.current.params = { classId: "class.1" };
+  new AccessErrors().handle();
+  router.current.params = { classId: "class.2" };
+  await settle();
+  expect(goHome).toHaveBeenCalledExactlyOnceWith("class.1");
 });
 
 test("an account whose own dashboard is refused signs in again: it has no home", async () => {

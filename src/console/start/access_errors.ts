@@ -28,13 +28,13 @@ export class AccessErrors {
       loggingService.error("LTI Authorization Error", { category: "lti_error" });
       showLtiError(ltiErrorTexts("unauthorized"));
     } else if (accountStore.authToken) {
-      void this.#checkToken();
+      void this.#checkToken(router.current?.params.classId ?? "");
     } else {
       navService.logoutUserWithoutAccess();
     }
   }
 
-  async #checkToken(): Promise<void> {
+  async #checkToken(classId: string): Promise<void> {
     let validity: TokenValidity;
     try {
       validity = await post("/api/auth/is_token_valid", null, { movesNobody: true });
@@ -48,10 +48,10 @@ export class AccessErrors {
       }
       return;
     }
-    this.#answer(validity);
+    this.#answer(validity, classId);
   }
 
-  #answer({ auth_user_id, auth_class_id }: TokenValidity): void {
+  #answer({ auth_user_id, auth_class_id }: TokenValidity, classId: string): void {
     const isPerson = accountStore.status === "AUTHED_USER";
     if (!auth_user_id && !auth_class_id) {
       loggingService.info("Auth Error: Invalid Auth Token", {});
@@ -66,7 +66,7 @@ export class AccessErrors {
     // Without a dashboard no home opens either, and the way there would never end.
     if (!isDashboardLoaded()) navService.logoutUserWithoutAccess();
     else if (this.#isWriting) void this.#tellOnly();
-    else void navService.goToAccountHomeWithoutAccess();
+    else void navService.goToAccountHomeWithoutAccess(classId);
   }
 
   get #isWriting(): boolean {
