@@ -21,20 +21,28 @@ export function lanes(
   const served: Sender[] = [];
   /** Since when anybody waits. */
   const lastTurns = new Map<Sender, number>();
-  let count = 0;
-  const mayBegin = ({ sender }: Turn) =>
-    sender === undefined || served.filter((one) => one === sender).length < most;
+  let turns = 0;
+  const mayBegin = ({ sender }: Turn) => {
+    if (sender === undefined) return true;
+    let own = 0;
+    for (const one of served) if (one === sender) own++;
+    return own < most;
+  };
   const lastTurn = ({ sender }: Turn) => (sender === undefined ? 0 : (lastTurns.get(sender) ?? 0));
   const beginNext = () => {
     if (!waiting.length) lastTurns.clear();
-    const ready = free ? waiting.filter(mayBegin) : [];
-    if (!ready.length) return;
-    const first = ready.reduce((one, other) => (lastTurn(other) <= lastTurn(one) ? other : one));
+    if (!free) return;
+    let first: Turn | undefined;
+    // Thousands may wait, such as a school that signs in.
+    for (const turn of waiting) {
+      if (mayBegin(turn) && (!first || lastTurn(turn) <= lastTurn(first))) first = turn;
+    }
+    if (!first) return;
     const { sender } = first;
     const next = sender === undefined ? first : waiting.find((turn) => turn.sender === sender)!;
     waiting.splice(waiting.lastIndexOf(next), 1);
     served.push(sender);
-    lastTurns.set(sender, ++count);
+    lastTurns.set(sender, ++turns);
     free--;
     next.begin();
   };
