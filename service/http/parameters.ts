@@ -93,11 +93,6 @@ export class Parameters {
     return isRecord(value) ? value : undefined;
   }
 
-  /** What somebody wants: each try of a visitor brings a new proof that a person sends it. */
-  said(): Record<string, unknown> {
-    return { ...this.all(), g_recaptcha_response: undefined };
-  }
-
   /** Everything, as it came. */
   all(): Record<string, unknown> {
     return Object.fromEntries(this.#values);

@@ -114,7 +114,7 @@ class ClassDataManager {
   addStudent(classId: string, student: StudentRecord): void {
     this.#change(classId, (info) => {
       info.students ??= { objects: [] };
-      // A first try without an answer may have brought them already.
+      // A list that was read since they were added has them already.
       removePerson(info.students, student.person_id);
       info.students.objects.push(student);
     });

@@ -63,7 +63,7 @@ export class SchoolFamilies {
     const params = {
       ...default_class_settings,
       parent_access_enabled,
-      // Chosen once more, as after a lost reply, it confirms none of the others.
+      // It confirms none of the others.
       changed_setting: "parent_access_enabled",
       org_id,
     };
