@@ -7,7 +7,7 @@ import { list } from "../http/record_list";
 import { FIRST_NAME } from "../people/rows";
 import type { Service } from "../service";
 import type { CommentRow } from "./items";
-import { languageOf } from "./languages";
+import { translationFields } from "./languages";
 import type { Detail } from "./present_content";
 import { presentPerson, type NamedPerson } from "./present_person";
 
@@ -68,7 +68,7 @@ export function presentComment(service: Service, viewer: Viewer, row: WrittenCom
     class_id: row.class_id ?? undefined,
     type: row.audio ? "audio" : "text",
     text: row.text ?? undefined,
-    ...(row.text && { text_lang: languageOf(row.text), text_can_translate: true }),
+    ...translationFields(row.text),
     audio_url: row.audio ? fileUrl(service, row.audio) : undefined,
     create_date: row.create_date,
     is_approved: Boolean(row.is_approved),

@@ -6,7 +6,7 @@ import { list } from "../http/record_list";
 import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
 import type { PageRow, StoredAttachment } from "./items";
-import { languageOf } from "./languages";
+import { translationFields } from "./languages";
 
 export interface Detail {
   /** All pages and comments, not only what a feed shows at first. */
@@ -41,7 +41,7 @@ export function presentContent(service: Service, item: ItemRow, pages: PageRow[]
     published_to_blog: Boolean(item.is_on_blog),
     is_tagged_with_everyone: Boolean(item.is_for_everyone),
     text: text ?? undefined,
-    ...(text && { text_lang: languageOf(text), text_can_translate: true }),
+    ...translationFields(text),
     num_pages: item.num_pages,
     has_canvas_audio_objects: Boolean(item.has_sounds),
     has_canvas_links: Boolean(item.has_links),
@@ -105,7 +105,7 @@ function presentPage(service: Service, page: PageRow): ItemPageRecord {
     composite_image_size: sizeOf(page),
     composite_image_map: { compositeImageMap: hotspots },
     caption: page.caption ?? undefined,
-    ...(page.caption && { text_lang: languageOf(page.caption), text_can_translate: true }),
+    ...translationFields(page.caption),
     audio_caption_url: address(page.audio_caption),
     audio_caption_id: page.audio_caption ?? undefined,
     audio_caption_duration: page.audio_caption_duration ?? undefined,

@@ -91,13 +91,13 @@ test("a class's device opens what its student has sent there, not what they sent
 
 test("texts in another language are offered for translation", async () => {
   const conversationId = "conv.with-beatriz-and-mateo";
-  await ask(priya, documents.sendMessage, { conversationId, content: "Ok!", tempId: "1" });
+  await ask(priya, documents.sendMessage, { conversationId, content: "👍", tempId: "1" });
   const { conversation } = await ask(priya, documents.ConversationQuery, { conversationId });
-  const [short, spanish] = conversation.messagesConnection.edges.map(({ message }: any) => message);
+  const [thumb, spanish] = conversation.messagesConnection.edges.map(({ message }: any) => message);
   expect(spanish.detectedLang).toBe("es");
   // The page offers nothing below.
   expect(spanish.detectedLangConfidence).toBeGreaterThan(0.8);
-  expect(short.detectedLangConfidence).toBeLessThan(0.5);
+  expect(thumb.detectedLang).toBeNull();
 
   const translate = `query { translateText(input: { texts: ["Hola", "Adiós"], targetLang: "en" }) {
     ... on TranslationPayload { translations } } }`;

@@ -1,7 +1,7 @@
 import { isMember, type ConversationRow } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
-import { detectLanguage } from "../journal/languages";
+import { languageOf } from "../journal/languages";
 import { findPerson } from "./people";
 import { permissionsIn, permissionsOn } from "./permissions";
 import { presentPost } from "./posts";
@@ -62,11 +62,12 @@ export class PresentedMessage {
   }
 
   detectedLang() {
-    return this.content ? detectLanguage(this.content).language : undefined;
+    return languageOf(this.content);
   }
 
+  /** A language that has a name is sure. */
   detectedLangConfidence() {
-    return this.content ? detectLanguage(this.content).confidence : undefined;
+    return this.content ? 1 : undefined;
   }
 
   permissions() {

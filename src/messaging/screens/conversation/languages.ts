@@ -1,3 +1,5 @@
+import { UNDETERMINED } from "../../../core/shared/undetermined";
+
 /** Between which Google translates. */
 const LANGUAGES = new Set(
   (
@@ -7,14 +9,15 @@ const LANGUAGES = new Set(
   ).split(" "),
 );
 
-/** Whether somebody who reads that language would want one, and how sure it is which language they see. */
+/** Whether a translation would help somebody with such a device, and how sure it is which language they see. */
 export function shouldOfferTranslation(
   language: string,
   confidence: number,
   deviceLanguage: string,
 ): boolean {
   const [own = ""] = deviceLanguage.split("-");
-  return own !== language && LANGUAGES.has(language) && LANGUAGES.has(own) && confidence > 0.8;
+  if (!LANGUAGES.has(own) || own === language) return false;
+  return language === UNDETERMINED || (LANGUAGES.has(language) && confidence > 0.8);
 }
 
 /** In the reader's own language. */
@@ -22,7 +25,7 @@ export function languageName(
   language: string | null | undefined,
   deviceLanguage: string,
 ): string | undefined {
-  if (!language) return undefined;
+  if (!language || language === UNDETERMINED) return undefined;
   try {
     return new Intl.DisplayNames([deviceLanguage], { type: "language" }).of(language);
   } catch {
