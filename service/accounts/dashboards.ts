@@ -69,8 +69,7 @@ export function studentDashboard(request: ApiRequest<Actor>): StudentDashboard {
   // A teacher may have imported their course since they signed in.
   if (session.method === "google" && email && email_verified) joinAwaitingClasses(service, personId, email);
   const user = presentAuthUser(service, personId, session);
-  // Somebody new belongs to nothing yet and begins as a student.
-  allow(session.kind === "class" || !user.roles!.length || user.roles!.includes("student"));
+  allow(session.kind === "class" || user.roles!.includes("student"));
   const classId = session.kind === "class" ? session.classId : user.attends_ids![0];
   const row = classId ? classRow(db, classId) : undefined;
   return {

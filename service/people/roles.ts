@@ -2,7 +2,7 @@ import type { RoleName } from "../../src/core/records/account";
 import type { Database } from "../database/database";
 import type { OrgRow } from "./rows";
 
-/** What the person is, in the order in which the app offers the roles. */
+/** What the person is, in the order in which the app offers the roles. Who belongs to nothing begins as a student. */
 export function rolesOf(db: Database, personId: string): RoleName[] {
   const names: RoleName[] = [
     "teacher",
@@ -14,13 +14,8 @@ export function rolesOf(db: Database, personId: string): RoleName[] {
     "admin_manager",
     "support",
   ];
-  const roles = db.column(
-    `SELECT role FROM person_role WHERE person_id = @personId
-     UNION SELECT role FROM present_member WHERE person_id = @personId
-     UNION SELECT 'parent' FROM family WHERE parent_id = @personId`,
-    { personId },
-  );
-  return names.filter((name) => roles.includes(name));
+  const roles = db.column("SELECT role FROM account_role WHERE person_id = @personId", { personId });
+  return roles.length ? names.filter((name) => roles.includes(name)) : ["student"];
 }
 
 export function teacherEmails(db: Database, classId: string): string[] {

@@ -95,6 +95,14 @@ CREATE TABLE IF NOT EXISTS person_role (
   PRIMARY KEY (person_id, role, scope_id)
 );
 CREATE INDEX IF NOT EXISTS person_role_scope ON person_role (scope_id, role);
+-- What people are stays with their account when a place ends: they land on a home of their own, and can come back. Whoever
+-- is something else, too, administers nothing any more.
+CREATE TRIGGER IF NOT EXISTS person_role_ended AFTER DELETE ON person_role
+WHEN old.scope_id != '' AND EXISTS (SELECT 1 FROM person WHERE person_id = old.person_id) BEGIN
+  INSERT INTO person_role (person_id, role) SELECT old.person_id, old.role
+    WHERE old.role = 'teacher' OR NOT EXISTS (SELECT 1 FROM account_role WHERE person_id = old.person_id)
+    ON CONFLICT DO NOTHING;
+END;
 
 CREATE TABLE IF NOT EXISTS class (
   class_id TEXT PRIMARY KEY,
@@ -212,9 +220,26 @@ CREATE TABLE IF NOT EXISTS removed_family (
   PRIMARY KEY (parent_id, child_id)
 );
 CREATE INDEX IF NOT EXISTS removed_family_child ON removed_family (child_id);
+-- The account of a student may have been taken for a family member's by mistake: it goes on being a student's alone.
+CREATE TRIGGER IF NOT EXISTS family_ended AFTER DELETE ON family
+WHEN EXISTS (SELECT 1 FROM person WHERE person_id = old.parent_id)
+  AND NOT EXISTS (SELECT 1 FROM class_member WHERE person_id = old.parent_id AND role = 'student') BEGIN
+  INSERT INTO person_role (person_id, role) VALUES (old.parent_id, 'parent') ON CONFLICT DO NOTHING;
+END;
+-- Whom older databases had forgotten with their last child.
+INSERT INTO person_role (person_id, role)
+  SELECT DISTINCT person_id, 'parent' FROM removed_family JOIN person ON person_id = parent_id
+  WHERE NOT EXISTS (SELECT 1 FROM class_member WHERE class_member.person_id = parent_id)
+  ON CONFLICT DO NOTHING;
 -- Those whom a teacher has let in.
 CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;
+
+-- What people are, by what they belong to and by what stays with them.
+CREATE VIEW IF NOT EXISTS account_role AS
+  SELECT person_id, role FROM person_role
+  UNION ALL SELECT person_id, role FROM present_member
+  UNION ALL SELECT parent_id, 'parent' FROM family;
 
 -- Invitations of family members, each for one student.
 CREATE TABLE IF NOT EXISTS family_invite (

@@ -29,10 +29,7 @@ export function connectOnTheWayIn(
   isNewAccount: boolean,
 ): boolean | undefined {
   const invitation = parameters.optionalText("family_invite_id");
-  if (invitation) {
-    acceptInvitation(service, invitation, parentId, isNewAccount);
-    return false;
-  }
+  if (invitation) return acceptInvitation(service, invitation, parentId, isNewAccount);
   const childId = parameters.optionalText("child_id") ?? parameters.optionalText("parent_signup_student_id");
   if (!childId) return undefined;
   return connectFamily(service, {

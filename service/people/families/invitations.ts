@@ -4,7 +4,9 @@ import type { Database } from "../../database/database";
 import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { Service } from "../../service";
+import { isFamilyOf } from "../rights";
 import { classRow, personRow } from "../rows";
+import { askTeachers } from "./requests";
 
 const { PENDING, REVOKED, FAILED_TO_DELIVER } = FamilyInviteStatus;
 const ACCEPTED: FamilyInviteStatus[] = [
@@ -125,43 +127,50 @@ export function endInvitationsFrom({ db }: Service, classId: string, inviterId: 
   );
 }
 
-/** Each invitation connects one person, at once: the teacher has chosen them. */
+/** Each invitation connects one person, at once: the teacher has chosen them. Answers whether a teacher still has to approve. */
 export function acceptInvitation(
-  { db, now }: Service,
+  service: Service,
   token: string,
   parentId: string,
   isNewAccount: boolean,
-): void {
+): boolean {
+  const { db, now } = service;
   const invitation = findInvitation(db, "token", token);
   if (!invitation || invitation.status === REVOKED) {
     throw gone("This invitation is not valid", "Please ask the teacher for a new one.");
   }
-  const { family_invite_id, student_id } = invitation;
-  // An account from after a removal may be another one of whoever was removed.
-  const isFromBefore = db.has(
-    `SELECT 1 FROM removed_family WHERE child_id = @student_id AND remove_date >= @sent AND (
+  const { family_invite_id, student_id, class_id } = invitation;
+  // The same person opens the link once more.
+  if (isAccepted(invitation) && invitation.family_member_id === parentId) {
+    return !isFamilyOf(db, parentId, student_id);
+  }
+  const removals = db.column(
+    `SELECT parent_id FROM removed_family WHERE child_id = @student_id AND remove_date >= @sent AND (
        parent_id = @parentId OR remove_date <= (SELECT create_date FROM person WHERE person_id = @parentId))`,
     { parentId, student_id, sent: invitation.create_date },
   );
-  // The same person opens the link once more.
-  if (isAccepted(invitation) && invitation.family_member_id === parentId) return;
-  if (invitation.status !== PENDING || student_id === parentId || isFromBefore) {
+  const wasRemoved = removals.includes(parentId);
+  if (invitation.status !== PENDING || student_id === parentId || wasRemoved) {
     throw refused(
       "This invitation can't be used",
-      isFromBefore
+      wasRemoved
         ? "The family's access has changed since it was sent. Please ask the teacher to send it again."
         : "It has been answered, or it is for somebody else. Please ask the teacher for one of your own.",
     );
   }
   const { NEW_ACCOUNT_COMPLETED, EXISTING_ACCOUNT_LINKED } = FamilyInviteStatus;
+  // An account from after a removal may be another one of whoever was removed, or somebody else's who was invited, too.
+  const approved = !removals.length || isFamilyOf(db, parentId, student_id);
   db.transaction(() => {
-    db.put("family", { parent_id: parentId, child_id: student_id, approved: true, create_date: now() });
+    db.put("family", { parent_id: parentId, child_id: student_id, approved, create_date: now() });
     db.change("family_invite", {
       family_invite_id,
       family_member_id: parentId,
       status: isNewAccount ? NEW_ACCOUNT_COMPLETED : EXISTING_ACCOUNT_LINKED,
     });
   });
+  if (!approved) askTeachers(service, { parentId, studentId: student_id, classId: class_id });
+  return !approved;
 }
 
 /**

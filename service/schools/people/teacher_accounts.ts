@@ -95,8 +95,12 @@ export function takeTeacherOut(
     );
     const orphans = classes.filter((row) => removeTeacherOf(service, row, teacherId, adminId));
     db.remove("person_role", { person_id: teacherId, role: "teacher", scope_id: orgId });
-    // They stay a teacher, only not of this school.
-    db.put("person_role", { person_id: teacherId, role: "teacher" });
+    // It would be offered to them again at once.
+    db.run(
+      `UPDATE person SET school_record_id = NULL WHERE person_id = @teacherId
+         AND school_record_id IN (SELECT school_record_id FROM school_record WHERE org_id = @orgId)`,
+      { teacherId, orgId },
+    );
     return { classes, orphans };
   });
 }

@@ -19,9 +19,7 @@ const FIELDS: Record<string, { sql: string; read?: (given: string) => string }> 
     read: (given) => `.${Array.from(given).toReversed().join("").toLowerCase()}`,
   },
   role: {
-    sql: `(EXISTS (SELECT 1 FROM person_role WHERE person_role.person_id = person.person_id AND role = @value)
-      OR EXISTS (SELECT 1 FROM present_member WHERE present_member.person_id = person.person_id AND role = @value)
-      OR @value = 'parent' AND EXISTS (SELECT 1 FROM family WHERE parent_id = person.person_id))`,
+    sql: "EXISTS (SELECT 1 FROM account_role WHERE account_role.person_id = person.person_id AND role = @value)",
   },
   org_id: {
     sql: `(EXISTS (SELECT 1 FROM person_role WHERE person_role.person_id = person.person_id AND scope_id = @value)
