@@ -1,6 +1,7 @@
 import type { ActivityPermissions } from "../../src/core/records/activity";
 import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import { gone, overtaken } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { classSettings } from "../people/class_settings";
@@ -28,41 +29,7 @@ export interface ActivityViewer {
   personId?: string;
 }
 
-export interface ActivityRow {
-  prompt_id: string;
-  class_id: string | null;
-  author_id: string | null;
-  state: string;
-  version: number;
-  create_date: number;
-  name: string;
-  text: string;
-  teacher_notes: string;
-  has_markdown_notes: number;
-  audio: string | null;
-  audio_duration: number | null;
-  example_item_id: string | null;
-  template_item_id: string | null;
-  grade_levels: string;
-  subjects: string;
-  publish_date: number;
-  due_date: number | null;
-  archives_when_due: number;
-  is_pinned: number;
-  pin_date: number | null;
-  is_for_everyone: number;
-  source_id: string | null;
-  source_lesson_id: string | null;
-  is_saved: number;
-  received_from_id: string | null;
-  lesson_type: string | null;
-  container_id: string | null;
-  position: number;
-  submission_status: string;
-  editorial: string;
-  share_token: string;
-  link_id: string | null;
-}
+export type ActivityRow = Tables["activity"];
 
 /** Students see nothing before its time. Both conditions are about the person @viewerId. */
 export const IS_SHOWN = "activity.state IN ('published', 'archived')";

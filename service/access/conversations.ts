@@ -1,21 +1,10 @@
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
 
 /** Who is part of a conversation: named people, and everybody who has a wanted role in one of its classes. */
 
-export interface ConversationRow {
-  conversation_id: string;
-  author_id: string;
-  label: string | null;
-  is_closed_to_group: number;
-  replies_enabled: number;
-  has_begun: number;
-  first_temp_id: string | null;
-  create_date: number;
-  last_updated: number;
-  last_number: number;
-  message_count: number;
-}
+export type ConversationRow = Tables["conversation"];
 
 const WANTS = (role: string) => `roles LIKE '%"' || ${role} || '"%'`;
 

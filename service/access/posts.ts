@@ -2,6 +2,7 @@ import { APPROVAL_STATUS, FolderSelectionMode } from "../../src/core/records/enu
 import type { ItemPermissions } from "../../src/core/records/item";
 import type { ClassSettings } from "../../src/core/records/class_settings";
 import type { Database, Values } from "../database/database";
+import type { Tables } from "../database/tables";
 import type { Session } from "../rights";
 import { classSettings, settingsFor } from "../people/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
@@ -40,42 +41,7 @@ export type Relation =
   | "reader"
   | "recipient";
 
-export interface ItemRow {
-  item_id: string;
-  class_id: string | null;
-  author_id: string | null;
-  primary_item_type: string;
-  approval_status: number;
-  create_date: number;
-  version: number;
-  content_version: number;
-  edit_id: string | null;
-  is_listed: number;
-  attachment_target_type: string | null;
-  is_private: number;
-  is_on_blog: number;
-  is_pinned: number;
-  pin_date: number | null;
-  is_for_everyone: number;
-  in_response_to_prompt_id: string | null;
-  share_token: string;
-  text: string | null;
-  num_pages: number;
-  has_sounds: number;
-  has_links: number;
-  has_videos: number;
-  image: string | null;
-  image_width: number | null;
-  image_height: number | null;
-  audio: string | null;
-  audio_duration: number | null;
-  video: string | null;
-  video_duration: number | null;
-  attachment: string | null;
-  file_mime_type: string | null;
-  questions: string | null;
-  question_responses: string | null;
-}
+export type ItemRow = Tables["item"];
 
 const IS_APPROVED = `item.approval_status = ${APPROVAL_STATUS.APPROVED}`;
 const IS_SHOWN = "item.is_listed = 1 AND item.is_private = 0";

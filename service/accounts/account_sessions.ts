@@ -1,16 +1,11 @@
 import type { AccountSession } from "../../src/core/records/sign_in";
+import type { Tables } from "../database/tables";
 import { list } from "../http/record_list";
 import type { ApiRequest } from "../http/api";
 import type { PersonSession } from "../rights";
 import { endSessions, endSessionsOf } from "../sessions";
 
-interface SessionRow {
-  session_id: string;
-  user_agent: string | null;
-  ip_addresses: string;
-  create_date: number;
-  last_used: number;
-}
+type SessionRow = Tables["session"];
 
 export function accountSessions({ db, session }: ApiRequest<PersonSession>) {
   const sessions = db

@@ -576,7 +576,12 @@ test("an administrator changes and removes teachers of their school only", async
   expect((await update(admin, DEMO.newTeacher, { first_name: "X" })).outcome).toBe(404);
   expect((await update(kivora.as(DEMO.teacher), DEMO.coteacher, { first_name: "X" })).outcome).toBe(403);
   // Invited into a class by a colleague, they are no teacher of the school.
-  const guest = { class_id: DEMO.readingClub, person_id: DEMO.newTeacher, role: "teacher", join_date: 1 };
+  const guest = {
+    class_id: DEMO.readingClub,
+    person_id: DEMO.newTeacher,
+    role: "teacher",
+    join_date: 1,
+  } as const;
   service.db.put("class_member", guest);
   const takeOver = { email: "mine@school.test", admin_password: DEMO_PASSWORD };
   expect((await update(admin, DEMO.newTeacher, takeOver)).outcome).toBe(403);

@@ -1,31 +1,14 @@
 import type { Context } from "hono";
 import type { SignedInPerson } from "../../src/core/records/sign_in";
 import { getCookie, setCookie } from "hono/cookie";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { rolesOf } from "../people/roles";
 import type { Service } from "../service";
 
-export interface LaunchRow {
-  launch_id: string;
-  issuer: string;
-  client_id: string;
-  district_id: string;
-  message_id: string;
-  needs_sign_in: number;
-  subject: string;
-  role: "teacher" | "student" | null;
-  course_id: string;
-  course_name: string;
-  /** As the platform calls whoever came. */
-  user_name: string;
-  person_id: string | null;
-  deployment_id: string;
-  return_url: string | null;
-  return_data: string | null;
-  create_date: number;
-}
+export type LaunchRow = Tables["lms_launch"] & { role: "teacher" | "student" | null };
 
 /** Codes after which the page offers to sign in with another account. */
 const OTHER_ACCOUNT = { isTaken: 1201, lacksRole: 1218 };

@@ -1,12 +1,8 @@
 import { randomBytes } from "node:crypto";
+import type { Tables } from "../database/tables";
 import type { Service } from "../service";
 
-interface OutsideCode {
-  code: string;
-  provider: string;
-  account: string | null;
-  expire_date: number;
-}
+type OutsideCode = Tables["outside_code"];
 
 export function newOutsideCode(
   { db, now }: Service,

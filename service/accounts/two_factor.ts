@@ -1,6 +1,7 @@
 import { isRuledBySchool } from "./school_rules";
 import { SIGN_IN_ERRORS, type SignInDemand } from "../../src/core/records/sign_in";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { overtaken, refused, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
@@ -14,13 +15,7 @@ import { appUri, newAppSecret, stepOfCode } from "./totp";
 
 type Method = "app" | "email";
 
-interface TwoFactorRow {
-  person_id: string;
-  app_secret: string | null;
-  offered_app_secret: string | null;
-  last_app_step: number;
-  is_email_enabled: number;
-}
+type TwoFactorRow = Tables["two_factor"];
 
 /** Seconds that a mailed code lives. */
 const MAILED_CODE_LIVES = 600;

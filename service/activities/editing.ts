@@ -373,7 +373,7 @@ export function duplicateActivity(request: ApiRequest<PersonSession>): { duplica
 function copyInClass(service: Service, activity: ActivityRow, personId: string, state: string): string {
   const { class_id, is_for_everyone } = activity;
   const copyId = copyActivity(service, activity, personId, { class_id, state, is_for_everyone });
-  for (const table of ["activity_assignee", "activity_tag", "activity_skill"]) {
+  for (const table of ["activity_assignee", "activity_tag", "activity_skill"] as const) {
     const rows = service.db.all<Values>(`SELECT * FROM ${table} WHERE prompt_id = @prompt_id`, {
       prompt_id: activity.prompt_id,
     });

@@ -1,5 +1,6 @@
 import type { DownloadResult, TaskInfo } from "../../src/core/records/tasks";
 import { inBackground, repeat } from "../background";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone } from "../http/errors";
 import { replyInPieces } from "../http/reply_in_pieces";
@@ -10,19 +11,7 @@ import { administersSchool } from "../people/rights";
 import type { Service } from "../service";
 import { writeInSlices } from "./slices";
 
-export interface TaskRow {
-  task_info_id: string;
-  person_id: string;
-  status: NonNullable<TaskInfo["status"]>;
-  task_mode: string | null;
-  param: string;
-  result: string | null;
-  polling_interval: number;
-  create_date: number;
-  kind: string | null;
-  org_id: string | null;
-  progress: number | null;
-}
+export type TaskRow = Tables["task"] & { status: NonNullable<TaskInfo["status"]> };
 
 /** Seconds in which something that waits for an administrator keeps its place. */
 export const WAITS_FOR = 3 * 24 * 3600;

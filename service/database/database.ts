@@ -2,11 +2,17 @@ import SQLite from "better-sqlite3";
 import { countStatement } from "../budget";
 import { grouped } from "./grouped";
 import { completeSchema } from "./schema";
+import type { Tables } from "./tables";
 
 type Value = string | number | bigint | Buffer | null;
 export type Values = Record<string, Value | boolean | undefined>;
+/** Whether a column may be null says the database. */
+type Stored<Column> = (Column extends number ? number | boolean : Column) | null | undefined;
+type RowOf<Name extends keyof Tables> = { [Column in keyof Tables[Name]]?: Stored<Tables[Name][Column]> };
 /** Objects are settings: only what they say changes in the JSON of their column, and null takes a setting away. */
-type Changes = Record<string, Value | boolean | undefined | object>;
+type ChangesOf<Name extends keyof Tables> = {
+  [Column in keyof Tables[Name]]?: Stored<Tables[Name][Column]> | object;
+};
 
 /** Prepared statements only: values never become part of the SQL text. */
 export class Database {
@@ -58,7 +64,7 @@ export class Database {
    * Inserts a row, or changes the given columns of the one with the same key. Columns are the code's own words,
    * never input. (SQLite's REPLACE would delete the old row first, and with it all that belongs to it.)
    */
-  put(table: string, row: Values): void {
+  put<Name extends keyof Tables>(table: Name, row: RowOf<Name>): void {
     const columns = Object.keys(row);
     const keys = this.#keysOf(table);
     const changes = columns.filter((column) => !keys.includes(column));
@@ -68,12 +74,12 @@ export class Database {
     this.run(
       `INSERT INTO ${table} (${columns.join(", ")}) VALUES (${columns.map((column) => `@${column}`).join(", ")})
        ON CONFLICT (${keys.join(", ")}) DO ${onConflict}`,
-      row,
+      row as Values,
     );
   }
 
   /** Changes the given columns of the row with the given key, if it is there. Columns are the code's own words. */
-  change(table: string, row: Changes): void {
+  change<Name extends keyof Tables>(table: Name, row: ChangesOf<Name>): void {
     const keys = this.#keysOf(table);
     const values: Values = {};
     const changes: string[] = [];
@@ -89,19 +95,24 @@ export class Database {
   }
 
   /** Deletes the rows that have these values. Answers how many there were. Columns are the code's own words. */
-  remove(table: string, values: Values): number {
+  remove<Name extends keyof Tables>(table: Name, values: RowOf<Name>): number {
     const condition = Object.keys(values).map((column) => `${column} = @${column}`);
-    return this.run(`DELETE FROM ${table} WHERE ${condition.join(" AND ")}`, values);
+    return this.run(`DELETE FROM ${table} WHERE ${condition.join(" AND ")}`, values as Values);
   }
 
   /** Sets what its owner has in such a list, and nothing else: `db.link("activity_tag", { prompt_id }, "tag_id", folders)`. */
-  link(table: string, owner: Values, column: string, ids: readonly string[]): void {
+  link<Name extends keyof Tables>(
+    table: Name,
+    owner: RowOf<Name>,
+    column: keyof Tables[Name] & string,
+    ids: readonly string[],
+  ): void {
     this.remove(table, owner);
     const columns = Object.keys(owner);
     this.run(
       `INSERT INTO ${table} (${[...columns, column].join(", ")})
        SELECT DISTINCT ${columns.map((name) => `@${name}`).join(", ")}, value FROM json_each(@ids)`,
-      { ...owner, ids: JSON.stringify(ids) },
+      { ...(owner as Values), ids: JSON.stringify(ids) },
     );
   }
 

@@ -100,3 +100,34 @@ test("whatever goes with something else is found by an index: no deletion reads 
     .all();
   expect(slow).toEqual([]);
 });
+
+/** As TypeScript: what a CHECK allows is all that a column holds. */
+function typeOf({ name, type, isThere, sql }: { name: string; type: string; isThere: number; sql: string }) {
+  const [, words] = new RegExp(`CHECK \\(${name} IN \\(([^)]+)\\)`).exec(sql) ?? [];
+  const union = words?.replaceAll("'", '"').replaceAll(",", " |");
+  return `    ${name}: ${union ?? (type === "TEXT" ? "string" : "number")}${isThere ? "" : " | null"};`;
+}
+
+test("rows have the types that their schema gives them", async () => {
+  const database = new SQLite(":memory:");
+  completeSchema(database, schemas);
+  const columns = database.prepare(
+    `SELECT name, type, "notnull" OR pk AS isThere, @sql AS sql FROM pragma_table_info(@table) ORDER BY cid`,
+  );
+  const tables = database
+    .prepare(
+      `SELECT name AS "table", sql FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%' ORDER BY name`,
+    )
+    .all() as { table: string; sql: string }[];
+  const lines = [
+    "/** The rows of the database, made of the schemas: `npm test -- schema -u` writes this anew. */",
+    "export interface Tables {",
+    ...tables.flatMap((one) => [
+      `  ${one.table}: {`,
+      ...(columns.all(one) as Parameters<typeof typeOf>[0][]).map(typeOf),
+      "  };",
+    ]),
+    "}\n",
+  ];
+  await expect(lines.join("\n")).toMatchFileSnapshot("tables.ts");
+});

@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto";
 import type { ItemRow } from "../access/posts";
 import type { Database, Values } from "../database/database";
+import type { Tables } from "../database/tables";
 
 /** What a post itself says. Where it stands, and what teachers have noted on it, doesn't travel along. */
 const CONTENT = [
@@ -53,7 +54,7 @@ export function copyItem(db: Database, item: ItemRow, copyId: string, place: Pla
 }
 
 /** The table is the code's own word, never input. */
-export function copyRows(db: Database, table: string, itemId: string, copyId: string): void {
+export function copyRows(db: Database, table: keyof Tables, itemId: string, copyId: string): void {
   const rows = db.all<Values>(`SELECT * FROM ${table} WHERE item_id = @itemId`, { itemId });
   for (const row of rows) db.put(table, { ...row, item_id: copyId });
 }

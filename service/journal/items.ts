@@ -1,41 +1,14 @@
 import type { ItemPermissions } from "../../src/core/records/item";
 import { permissionsFor, viewerOfItem, viewersOf, type ItemRow, type Viewer } from "../access/posts";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, invalidSession, overtaken } from "../http/errors";
 import { allow, type Session } from "../rights";
 
-export interface PageRow {
-  item_id: string;
-  item_page_id: string;
-  position: number;
-  link_ref_id: string | null;
-  must_stay: number;
-  image: string | null;
-  image_width: number | null;
-  image_height: number | null;
-  caption: string | null;
-  audio_caption: string | null;
-  audio_caption_duration: number | null;
-  video: string | null;
-  video_duration: number | null;
-  hotspots: string;
-  canvas?: string | null;
-}
+export type PageRow = Tables["item_page"];
 
-export interface CommentRow {
-  comment_id: string;
-  item_id: string;
-  class_id: string | null;
-  author_id: string | null;
-  text: string | null;
-  audio: string | null;
-  is_approved: number;
-  is_blog_comment: number;
-  visitor_name: string | null;
-  version: number;
-  create_date: number;
-}
+export type CommentRow = Tables["item_comment"];
 
 /** As it is kept in `ItemRow.attachment`. */
 export interface StoredAttachment {

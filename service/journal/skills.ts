@@ -5,6 +5,7 @@ import type { ClassSettings } from "../../src/core/records/class_settings";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/records/skill";
 import { folded } from "../../src/core/shared/search_text";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, refused } from "../http/errors";
 import { recordsIn } from "../http/json_values";
@@ -23,19 +24,7 @@ import { presentItem } from "./presenters";
 /** On one post. */
 export const MOST_SKILLS = CREATION_LIMITS.max_num_assessments_per_item;
 
-export interface SkillRow {
-  skill_id: string;
-  person_id: string | null;
-  org_id: string | null;
-  name: string;
-  code: string;
-  subject: string;
-  category: string;
-  grade_level: string;
-  description: string;
-  is_archived: number;
-  create_date: number;
-}
+export type SkillRow = Tables["skill"];
 
 export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
   return {

@@ -1,19 +1,12 @@
 import { isOwner, type ConversationRow } from "../access/conversations";
+import type { Tables } from "../database/tables";
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import { presentPost } from "./posts";
 import { conversationRow } from "./rows";
 import type { Viewer } from "./viewer";
 
-export interface ScheduledRow {
-  scheduled_message_id: string;
-  conversation_id: string;
-  author_id: string;
-  content: string;
-  item_id: string | null;
-  scheduled_time: number;
-  refusal: "ARCHIVED" | "NOT_ALLOWED" | "DELETED" | null;
-}
+export type ScheduledRow = Tables["scheduled_message"];
 
 /** Messages that wait are seen by the owners alone, the earliest first. */
 export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow, page?: Page) {

@@ -354,8 +354,13 @@ test.each<[who: string, listener: () => Caller, end: () => void]>([
 ])("%s ends for pages that listen, too", async (_who, listener, end) => {
   service.db.remove("person", { person_id: NOAH });
   service.db.put("person", { person_id: NOAH, display_name: "Noah", create_date: 1 });
-  const place = { class_id: DEMO.room12, person_id: NOAH, role: "student", join_date: 1, leave_date: null };
-  service.db.put("class_member", place);
+  service.db.put("class_member", {
+    class_id: DEMO.room12,
+    person_id: NOAH,
+    role: "student",
+    join_date: 1,
+    leave_date: null,
+  });
   const { conversationId } = await ask(priya, documents.startConversation, {
     isClosedToGroup: false,
     personRecipients: [NOAH],

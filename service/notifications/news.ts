@@ -1,5 +1,6 @@
 import { SEES } from "../access/posts";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import { pageByKey } from "../database/page_by_key";
 
 /** Somebody with news of a class or, for families, of their children in all classes. */
@@ -12,18 +13,7 @@ export interface Reader {
 
 export type NewsKind = "post" | "comment" | "like" | "note" | "teacher" | "family" | "connection";
 
-export interface NewsRow {
-  news_id: number;
-  kind: NewsKind;
-  class_id: string | null;
-  person_id: string | null;
-  child_id: string | null;
-  item_id: string | null;
-  comment_id: string | null;
-  private_note_id: string | null;
-  text: string | null;
-  news_date: number;
-}
+export type NewsRow = Tables["news"] & { kind: NewsKind; text: string | null };
 
 const IS_ON_POST = "kind IN ('post', 'comment', 'like')";
 const IS_COMMENT_SHOWN = "(news.comment_id IS NULL OR item_comment.is_approved = 1)";

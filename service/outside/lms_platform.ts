@@ -1,6 +1,7 @@
 import type { Context, Hono } from "hono";
 import { getCookie, setCookie } from "hono/cookie";
 import { html } from "hono/html";
+import type { Tables } from "../database/tables";
 import { CLAIMS, LMS_ROLES, type CustomClaims, type LaunchClaims, type LinkingClaims } from "../lms/claims";
 import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS, type PlatformUser } from "../lms/demo";
 import { readMessage, signMessage } from "../lms/signed_messages";
@@ -18,12 +19,7 @@ interface Visit {
   course: Course;
 }
 
-interface Assignment {
-  assignment_id: number;
-  course_id: string;
-  title: string;
-  prompt_id: string;
-}
+type Assignment = Tables["outside_lms_assignment"];
 
 /** A platform with two courses. It stands at the other name of this machine, and frames Kivora from there as real ones do. */
 export function addLmsPlatform(app: Hono, service: Service): void {

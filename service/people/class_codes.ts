@@ -2,6 +2,7 @@ import { isRudeCode } from "./blocked_words";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import { DIGITS, randomText, READABLE } from "../secrets";
 
 /**
@@ -25,14 +26,7 @@ const CODES: Record<CodeKind, { length: number; characters: string; lives?: numb
   paper: { length: 8, characters: READABLE },
 };
 
-export interface ClassCode {
-  code: string;
-  class_id: string;
-  kind: CodeKind;
-  person_id: string | null;
-  image_id: string | null;
-  expire_date: number | null;
-}
+export type ClassCode = Tables["class_code"] & { kind: CodeKind };
 
 /** The code that holds, or a new one. */
 export function classCode(service: Service, kind: CodeKind, classId: string, personId?: string): ClassCode {

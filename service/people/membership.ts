@@ -119,7 +119,7 @@ export function removeTeacherOf(
   db.transaction(() => {
     db.change("class_member", { class_id, person_id: teacherId, leave_date: now() });
     if (isLast) {
-      const teacher = { class_id, person_id: successor, role: "teacher" };
+      const teacher = { class_id, person_id: successor, role: "teacher" } as const;
       db.put("class_member", { ...teacher, join_date: now(), leave_date: null });
     }
     if (askedBy !== teacherId) endKeysFrom(service, { class_id, org_id }, teacherId);

@@ -1,49 +1,13 @@
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 
-export interface PersonRow {
-  person_id: string;
-  email: string | null;
-  email_verified: number;
-  password_hash: string | null;
-  first_name: string;
-  last_name: string;
-  display_name: string;
-  photo: string | null;
-  mobile_number: string | null;
-  account_type: string | null;
-  org_person_id: string | null;
-  is_sample: number;
-  school_record_id: string | null;
-  language: string;
-  last_seen_country: string | null;
-  settings: string;
-  create_date: number;
-}
+export type PersonRow = Tables["person"];
 
-export interface ClassRow {
-  class_id: string;
-  org_id: string | null;
-  class_name: string;
-  settings: string;
-  archive_date: number | null;
-  create_date: number;
-  google_course_id: string | null;
-}
+export type ClassRow = Tables["class"];
 
-export interface OrgRow {
-  org_id: string;
-  district_id: string | null;
-  name: string;
-  settings: string;
-  create_date: number;
-}
+export type OrgRow = Tables["org"];
 
-export interface DistrictRow {
-  district_id: string;
-  name: string;
-  settings: string;
-  create_date: number;
-}
+export type DistrictRow = Tables["district"];
 
 /** SQL for what strangers may call somebody. Some have only a whole name. */
 export const FIRST_NAME =

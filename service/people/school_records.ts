@@ -1,22 +1,8 @@
 import type { SchoolRecord } from "../../src/core/records/school";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 
-export interface SchoolRecordRow {
-  school_record_id: string;
-  org_id: string | null;
-  name: string;
-  street: string | null;
-  city: string | null;
-  state: string | null;
-  zip: string | null;
-  country: string;
-  parent_id: string | null;
-  external_id: string | null;
-  national_id: string | null;
-  website: string | null;
-  is_closed: number;
-  create_date: number | null;
-}
+export type SchoolRecordRow = Tables["school_record"];
 
 export function presentSchoolRecord(db: Database, row: SchoolRecordRow): SchoolRecord {
   return {

@@ -1,6 +1,7 @@
 import type { ClassBlog, SubdomainCheck } from "../../../src/core/records/classes";
 import { LONGEST_SUBDOMAIN } from "../../../src/core/records/creation_limits";
 import type { Database, Values } from "../../database/database";
+import type { Tables } from "../../database/tables";
 import { storePicture } from "../../files/store_picture";
 import { fileUrl, holdFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
@@ -16,20 +17,7 @@ import { changeSettings } from "../settings/change_settings";
 
 const LONGEST = { subdomain: LONGEST_SUBDOMAIN, name: 200, description: 1000, password: 200 };
 
-export interface BlogRow {
-  blog_id: string;
-  class_id: string;
-  subdomain: string;
-  name: string;
-  description: string;
-  header_image: string | null;
-  show_folders: number;
-  comments_enabled: number;
-  password_enabled: number;
-  password: string | null;
-  password_version: number;
-  num_visits: number;
-}
+export type BlogRow = Tables["blog"];
 
 export function blogRow(db: Database, blogId: string): BlogRow | undefined {
   return db.get<BlogRow>("SELECT * FROM blog WHERE blog_id = @blogId", { blogId });

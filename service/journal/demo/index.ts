@@ -193,9 +193,9 @@ function addPage(
     // The editor shows the words and the voice of an older post with its first page.
     caption: caption ?? (position === 0 ? text : null),
     audio_caption: voice,
-    audio_caption_duration: voice && TUNE_SECONDS,
+    audio_caption_duration: voice ? TUNE_SECONDS : null,
     video,
-    video_duration: video && FILM_SECONDS,
+    video_duration: video ? FILM_SECONDS : null,
     hotspots: JSON.stringify(kind ? [] : hotspotsOf(drawn, sound ?? "")),
     canvas: JSON.stringify(
       kind ? canvasOfPicture(image, PICTURE_PIXELS) : canvasOf(drawn, sound ?? undefined),

@@ -111,7 +111,8 @@ function copyBeside(db: Database, session: Session, { before }: Posting, copyId:
       pin_date: null,
     };
     copyItem(db, item, copyId, place);
-    for (const table of ["item_person", "item_tag", "item_skill"]) copyRows(db, table, item.item_id, copyId);
+    for (const table of ["item_person", "item_tag", "item_skill"] as const)
+      copyRows(db, table, item.item_id, copyId);
   }
   return { kind: "edit", poster, before: itemRow(db, copyId) };
 }

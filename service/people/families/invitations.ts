@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto";
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { Database } from "../../database/database";
+import type { Tables } from "../../database/tables";
 import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { Service } from "../../service";
@@ -15,19 +16,7 @@ const ACCEPTED: FamilyInviteStatus[] = [
   FamilyInviteStatus.DUPLICATE_ACCOUNT_LINKED,
 ];
 
-export interface InvitationRow {
-  family_invite_id: string;
-  /** Opens the invitation to whoever has the mailed link. */
-  token: string;
-  student_id: string;
-  class_id: string;
-  contact: string;
-  contact_key: string;
-  status: FamilyInviteStatus;
-  family_member_id: string | null;
-  inviter_id: string | null;
-  create_date: number;
-}
+export type InvitationRow = Tables["family_invite"] & { token: string; status: FamilyInviteStatus };
 
 /** The class whose teacher invited still looks after the student, and goes on. */
 export const HOLDS = `EXISTS (

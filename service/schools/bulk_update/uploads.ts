@@ -7,6 +7,7 @@ import type {
 import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
 import { inSlices } from "../../core/slices";
 import { keepArtifact, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
+import type { Tables } from "../../database/tables";
 import { DAY } from "../../days";
 import { holdFile, pathOf } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
@@ -24,15 +25,7 @@ import { PreviewText, unreadable } from "./preview_text";
 
 const MOST_BYTES = 30_000_000;
 
-export interface UploadRow {
-  csv_s3_id: string;
-  org_id: string;
-  person_id: string;
-  model_type: BulkUpdateModelType;
-  create_date: number;
-  seen_changes: string | null;
-  import_date: number | null;
-}
+export type UploadRow = Tables["bulk_upload"] & { model_type: BulkUpdateModelType };
 
 /** Takes the file, and begins to compare it with the school. */
 export async function uploadFile(request: ApiRequest<PersonSession>): Promise<BulkUpdateUpload> {

@@ -3,6 +3,7 @@ import { importRows, normalizeFieldName, type ImportTable } from "../../../src/c
 import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
 import { openSkills, skillFaults } from "../../../src/core/shared/csv/skills";
 import type { ImportStarted, SkillsUpload } from "../../../src/core/records/school_imports";
+import type { Tables } from "../../database/tables";
 import { orgInfo } from "../present_school";
 import { inSlices, writeInSlices } from "../../core/slices";
 import { startTask, taskKind, WAITS_FOR } from "../../core/tasks";
@@ -23,14 +24,7 @@ const MOST_BYTES = 20_000_000;
 const STATUS = "skills_import_status_code";
 const LONGEST_TEXT = 1000;
 
-interface UploadRow {
-  csv_s3_id: string;
-  org_id: string;
-  person_id: string;
-  create_date: number;
-  is_valid: number;
-  import_date: number | null;
-}
+type UploadRow = Tables["skills_upload"];
 
 interface ImportParam {
   csv_s3_id: string;

@@ -1,5 +1,6 @@
 import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { repeat } from "../../background";
+import type { Tables } from "../../database/tables";
 import { DAY } from "../../days";
 import { rosterProvider } from "../present_district";
 import { newId } from "../../ids";
@@ -13,22 +14,7 @@ import { SHARED_SCHOOLS } from "./provider";
 /** Milliseconds. */
 const TICK = 1000;
 
-export interface SyncRow {
-  /** A school, or the district itself. */
-  scope_id: string;
-  district_id: string;
-  roster_id: string;
-  status: "connected" | "in_progress" | "on_hold" | "error";
-  step: RosterSyncStep;
-  run_start: number;
-  pace: number;
-  is_full: number;
-  bypasses_holds: number;
-  started_by: string | null;
-  log: string;
-  is_paused: number;
-  last_success: number | null;
-}
+export type SyncRow = Tables["roster_sync"] & { step: RosterSyncStep };
 
 type NewRow = Pick<SyncRow, "scope_id" | "district_id" | "roster_id" | "run_start"> & Partial<SyncRow>;
 

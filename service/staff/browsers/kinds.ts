@@ -1,9 +1,10 @@
+import type { Tables } from "../../database/tables";
 import { classSettings } from "../../people/class_settings";
 
 /** A kind of record, with the columns that staff may read. A new column is kept from them until it stands here. */
 export interface Kind {
   type: string;
-  table: string;
+  table: keyof Tables;
   /** The column with the id. */
   key: string;
   columns: readonly string[];

@@ -1,6 +1,7 @@
 import { access } from "node:fs/promises";
 import type { DataToolReply } from "../../../../../src/core/records/staff_data";
 import type { Database } from "../../../../database/database";
+import type { Tables } from "../../../../database/tables";
 import { fileUrl, pathOf } from "../../../../files/stored_files";
 import { gone, refused } from "../../../../http/errors";
 import type { Service } from "../../../../service";
@@ -12,11 +13,7 @@ import { orRefusal } from "./exports";
 /** Who has uploaded it, and when in seconds. */
 const KEY = /^csv_bulk_updater-[a-z]+\.[\w-]+-\d+\.csv$/;
 
-interface KeptFiles {
-  csv_key: string;
-  input: string;
-  output: string | null;
-}
+type KeptFiles = Tables["staff_csv"];
 
 export function keptFiles(db: Database, csvKey: string): KeptFiles | undefined {
   return db.get<KeptFiles>("SELECT * FROM staff_csv WHERE csv_key = @csvKey", { csvKey });
