@@ -57,7 +57,7 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await page.keyboard.press("Enter");
   await front(page).getByText("Zoe New").waitFor();
   await page.getByText("Paste list of student names").click();
-  await page.keyboard.insertText("Chiara Rossi\n\n  Dan\tLee \r\nEma Sato");
+  await page.keyboard.insertText("Chiara Rossi\n\n  Lee, Dan \r\nEma Sato");
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByText("Add 3 students to your class?").waitFor();
   await confirm(page);

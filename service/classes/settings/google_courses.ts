@@ -5,6 +5,7 @@ import {
   type ImportedClasses,
   type UpdatedClass,
 } from "../../../src/core/records/google_courses";
+import { readName, tidyName } from "../../../src/core/shared/names";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { overtaken, refused } from "../../http/errors";
@@ -17,7 +18,7 @@ import { managedClass } from "../../people/requested_class";
 import { Parameters } from "../../http/parameters";
 import { givenClassName } from "./edit_class";
 import { addClass, schoolOfNewClass } from "./new_class";
-import { nameParts, newStudents, tidyName } from "../students/new_students";
+import { newStudents } from "../students/new_students";
 
 /** As the page sends it, with the grade that the teacher chose. */
 type Course = Partial<GoogleCourse> & { gradeLevel?: string };
@@ -143,5 +144,5 @@ function namesOf({ profile }: GoogleStudent) {
   const { givenName, familyName, fullName } = profile?.name ?? {};
   const [first_name, last_name] = [givenName, familyName].map((name) => tidyName(String(name ?? "")));
   if (first_name || last_name) return { first_name: first_name!, last_name: last_name! };
-  return nameParts(tidyName(String(fullName ?? "Student")));
+  return readName(String(fullName ?? "Student"));
 }

@@ -5,6 +5,7 @@ import {
   type SchoolStudentMatch,
 } from "../../../src/core/records/class_students";
 import type { StudentFamilyMember } from "../../../src/core/records/school";
+import { readName, tidyName, wholeName } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";
@@ -22,7 +23,7 @@ import { administersSchool, worksAtSchool } from "../../people/rights";
 import { holderOfStudentId, LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { familyOfStudent } from "../families/members";
-import { newStudent, tidyName } from "./new_students";
+import { newStudent } from "./new_students";
 
 /** The students of a school, for its administrators and, with less of each, for its teachers. */
 
@@ -38,7 +39,7 @@ export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentM
   });
   const present = (row: PersonRow) => presentSchoolStudent(service, row, isAdministrator, isOf(orgId));
   if (same) return { student: present(same) };
-  const name = folded(tidyName(parameters.optionalText("student_name") ?? ""));
+  const name = folded(wholeName(readName(parameters.optionalText("student_name") ?? "")));
   if (!name) return {};
   const similar = db.all<PersonRow>(
     `SELECT person.* FROM home_school JOIN person USING (person_id)

@@ -1,11 +1,10 @@
 import { STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
+import { readName, wholeName, type Names } from "../../../src/core/shared/names";
 import { newId } from "../../ids";
 import { randomIcon } from "../../people/icons";
 import type { Service } from "../../service";
 
-interface NewStudent {
-  first_name: string;
-  last_name: string;
+interface NewStudent extends Names {
   email?: string;
   password_hash?: string;
   org_person_id?: string;
@@ -21,7 +20,7 @@ export function newStudents({ db, now }: Service, students: NewStudent[]): strin
   const people = students.map((student) => ({
     ...student,
     person_id: newId("person"),
-    display_name: `${student.first_name} ${student.last_name}`.trim(),
+    display_name: wholeName(student),
     photo: randomIcon(),
   }));
   const columns = [
@@ -36,20 +35,7 @@ export function newStudents({ db, now }: Service, students: NewStudent[]): strin
   return people.map(({ person_id }) => person_id);
 }
 
-/** The names of a class as a teacher typed or pasted them. Each is read when it is its turn, as there may be far too many. */
-export function* namesIn(text: string): Generator<string> {
-  for (const name of text.split(STUDENT_SEPARATOR)) {
-    const tidy = tidyName(name);
-    if (tidy) yield tidy;
-  }
-}
-
-export function tidyName(name: string): string {
-  return name.trim().replace(/\s+/g, " ").slice(0, 200);
-}
-
-/** Whoever types a class list writes whole names. The first word stands for the child on screens with less room. */
-export function nameParts(name: string): Pick<NewStudent, "first_name" | "last_name"> {
-  const [first_name = "", ...others] = name.split(" ");
-  return { first_name, last_name: others.join(" ") };
+/** Each is read when it is its turn, as there may be far too many. */
+export function* namesIn(text: string): Generator<Names> {
+  for (const name of text.split(STUDENT_SEPARATOR)) if (name.trim()) yield readName(name);
 }

@@ -20,7 +20,7 @@ import { allowStudentOf, managesClass, managesStudent } from "../../people/right
 import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { findSchoolStudent, isOf, presentSchoolStudent, refuseGuest, refuseTakenId } from "./directory";
-import { nameParts, namesIn, newStudent } from "./new_students";
+import { namesIn, newStudent } from "./new_students";
 
 type TeacherRequest = ApiRequest<PersonSession>;
 
@@ -82,7 +82,7 @@ export function addManyStudents(request: TeacherRequest): AddedStudents {
 }
 
 function newStudents({ service }: TeacherRequest, typed: string): string[] {
-  const ids = Array.from(namesIn(typed), (name) => newStudent(service, nameParts(name)));
+  const ids = Array.from(namesIn(typed), (name) => newStudent(service, name));
   if (!ids.length) throw refused("Please enter a name.");
   return ids;
 }

@@ -2,6 +2,7 @@ import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_stud
 import type { StudentRecord } from "../../../src/core/records/school";
 import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/shared/password_lengths";
 import { inWords } from "../../../src/core/shared/in_words";
+import { tidyName } from "../../../src/core/shared/names";
 import { setPassword } from "../../accounts/passwords";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
@@ -31,7 +32,6 @@ import { changeOutsideIds, outsideIds } from "../../people/roster_ids";
 import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import type { Service } from "../../service";
 import { isOf, presentSchoolStudent, refuseTakenId } from "./directory";
-import { tidyName } from "./new_students";
 
 /** What teachers and administrators change in a student's account. Each reply carries what was saved. */
 

@@ -93,11 +93,6 @@ test.each<[string, string[], RosterErrors]>([
     },
   ],
   [
-    "somebody else's address",
-    ["Reds,Tom,1,family@kivora.test"],
-    { students_with_same_email: { "family@kivora.test": ["1"] } },
-  ],
-  [
     "one student as two",
     ["Reds,Mateo,77", "Blues,Mateo,78,student@kivora.test"],
     { students_with_same_email: { "student@kivora.test": ["77", "78"] } },
@@ -201,6 +196,34 @@ test("a school gets its classes, and everybody can sign in", async () => {
   });
   const { class_data } = await dryRun("reds,Tom Ash,901", "Greens,Tom Ash,901");
   expect(Object.values(class_data)).toMatchObject([{ exists_already: true }, { exists_already: false }]);
+});
+
+test("one address that belongs elsewhere keeps nobody out", async () => {
+  // A former student's of another school, who has another one by now.
+  db.put("person", {
+    person_id: "person.leo",
+    display_name: "Leo",
+    email: "leo@kivora.test",
+    create_date: 0,
+  });
+  db.put("former_way_in", { person_id: "person.leo", email: "free@kivora.test" });
+  const rows = [
+    "Kites,Tom Ash,801,family@kivora.test,email,Blue-Kite-77",
+    "Kites,Ida Bell,802,free@kivora.test,email,Blue-Kite-78",
+  ];
+  const { errors, warnings } = await dryRun(...rows);
+  expect(errors).toEqual({});
+  expect(warnings.students_with_emails_of_others).toEqual([
+    { student_id: "801", email: "family@kivora.test" },
+  ]);
+  await send("upload_org", roster(...rows));
+  await Promise.all(service.running);
+  const added =
+    "SELECT display_name, email, password_hash IS NOT NULL AS signs_in FROM person WHERE org_person_id IN ('801', '802')";
+  expect(db.all(added)).toEqual([
+    { display_name: "Tom Ash", email: null, signs_in: 0 },
+    { display_name: "Ida Bell", email: "free@kivora.test", signs_in: 1 },
+  ]);
 });
 
 test("somebody who takes an address meanwhile leaves the school as it was", async () => {

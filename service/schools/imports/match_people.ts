@@ -66,7 +66,7 @@ export function matchTeacher(
   }
 }
 
-/** The student of this school with that ID or address. Accounts of others stay out of reach. */
+/** The student of this school with that ID or address. Accounts of others stay out of reach, and keep their address. */
 export function matchStudent(
   { db }: Service,
   school: School,
@@ -74,7 +74,7 @@ export function matchStudent(
   /** All of the file, by their keys. */
   students: ReadonlyMap<string, FileStudent>,
   report: RosterDryRunReport,
-): Matched & { studentId?: string } {
+): Matched & { studentId?: string; email?: string } {
   const { key } = student;
   let { studentId } = student;
   const [email] = student.emails;
@@ -83,26 +83,24 @@ export function matchStudent(
       ? undefined
       : studentWithNumber(db, school.org_id, studentId, (whole) => students.has(whole));
   const byEmail = db.get<PersonRow>(
-    `SELECT person.* FROM known_address JOIN person USING (person_id)
-     WHERE known_address.email = @email ORDER BY is_present DESC`,
-    { email },
+    `SELECT person.* FROM known_address JOIN person USING (person_id) JOIN home_school USING (person_id)
+     WHERE known_address.email = @email AND org_id = @orgId ORDER BY is_present DESC`,
+    { email, orgId: school.org_id },
   );
-  const isOwn =
-    byEmail &&
-    db.has("SELECT 1 FROM home_school WHERE org_id = @orgId AND person_id = @personId", {
-      orgId: school.org_id,
-      personId: byEmail.person_id,
-    });
-  if (byEmail && byEmail.person_id !== byId?.person_id && (byId || !isOwn)) {
-    // Who has it is for the school to know only of its own students.
-    const other = isOwn ? (byEmail.org_person_id ?? byEmail.display_name) : undefined;
-    (report.errors.students_with_same_email ??= {})[email!] = other === undefined ? [key] : [other, key];
+  const known = byId ?? byEmail;
+  const holder = email === undefined ? undefined : personByEmail(db, email);
+  const isTaken = holder !== undefined && holder.person_id !== known?.person_id;
+  if (byId && byEmail && byEmail.person_id !== byId.person_id) {
+    const other = byEmail.org_person_id ?? byEmail.display_name;
+    (report.errors.students_with_same_email ??= {})[email!] = [other, key];
+  } else if (isTaken) {
+    // Whose it is isn't for the school to know.
+    report.warnings.students_with_emails_of_others.push({ student_id: key, email: email! });
   } else if (byId?.email && student.emails.size === 1 && !byEmail) {
     note(report, "students_with_multiple_emails", key);
   } else if (email && !byEmail && isForeign(school, email)) {
     note(report, "students_with_invalid_emails", email);
   }
-  const known = byId ?? (isOwn ? byEmail : undefined);
   const stored = known?.org_person_id;
   if (stored && (byId || hasLostZeros(stored, studentId ?? ""))) {
     studentId = stored;
@@ -113,7 +111,7 @@ export function matchStudent(
       new_student_id: studentId,
     });
   }
-  const name = [...student.names].find((typed) => !known || !isCalled(known, typed));
+  const name = [...student.names.keys()].find((typed) => !known || !isCalled(known, typed));
   if (known && name !== undefined) {
     report.warnings.students_with_other_names.push({
       student_id: key,
@@ -123,7 +121,12 @@ export function matchStudent(
   } else if (name !== undefined && studentsCalled(db, school.org_id, name).length) {
     report.warnings.new_students_with_known_names.push({ student_id: key, name });
   }
-  return { personId: known?.person_id ?? newId("person"), known, studentId };
+  return {
+    personId: known?.person_id ?? newId("person"),
+    known,
+    studentId,
+    email: isTaken ? undefined : email,
+  };
 }
 
 /** In any order: "Ash, Tom" is Tom Ash. */
@@ -147,7 +150,7 @@ export function checkAccount(
 ): void {
   const hasEmail = emails.size > 0 || Boolean(known?.email);
   const [password] = passwords;
-  if (names.size > 1) report.warnings.students_with_multiple_names[key] = [...names];
+  if (names.size > 1) report.warnings.students_with_multiple_names[key] = [...names.keys()];
   if (emails.size > 1) note(report, "students_with_multiple_emails", key);
   if (modes.has("google") && modes.has("email")) note(report, "students_with_google_and_email_accounts", key);
   if (!hasEmail && (modes.has("google") || modes.has("email"))) note(report, "students_missing_email", key);

@@ -1,7 +1,7 @@
 import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
 import { importRows, matrixToString, type ImportTable } from "../../../src/core/shared/csv/import_table";
 import { CO_TEACHERS, openRoster, rosterFaults, rosterKey } from "../../../src/core/shared/csv/roster";
-import { tidyName } from "../../classes/students/new_students";
+import { readName, tidyName, wholeName, type Names } from "../../../src/core/shared/names";
 import { inSlices } from "../../core/slices";
 import { refused } from "../../http/errors";
 
@@ -17,7 +17,8 @@ export interface FileStudent {
   /** What tells them apart: the school's ID, or else their address. */
   key: string;
   studentId?: string;
-  names: Set<string>;
+  /** By what they are called as a whole. */
+  names: Map<string, Names>;
   emails: Set<string>;
   passwords: Set<string>;
 }
@@ -111,24 +112,20 @@ function addRow(
   const student = found(students, key.toLowerCase(), () => ({
     key,
     studentId: cell("student_id") || undefined,
-    names: new Set<string>(),
+    names: new Map<string, Names>(),
     emails: new Set<string>(),
     passwords: new Set<string>(),
   }));
   if (row.students.has(student)) row.repeatedIds.add(key);
   row.students.add(student);
-  student.names.add(asSpoken(tidyName(cell("student_name"))));
+  const names = readName(cell("student_name"));
+  student.names.set(wholeName(names), names);
   const mode = rosterKey(cell("sign_in_mode"));
   if (mode) row.modes.add(mode);
   const address = cell("student_email").toLowerCase();
   if (address) student.emails.add(address);
   const password = cell("student_password");
   if (password) student.passwords.add(password);
-}
-
-/** "Garcia, Ana" is Ana Garcia, as many lists write her. But "Tom Ash, Jr." is himself. */
-function asSpoken(name: string): string {
-  return name.replace(/^([^,]+), ?(?!(?:[JS]r\b|I+$|IV$))([^,]+)$/, "$2 $1");
 }
 
 function found<Value>(map: Map<string, Value>, key: string, make: () => Value): Value {

@@ -1,6 +1,6 @@
 import type { ClassSettings } from "../../../src/core/records/class_settings";
 import type { RosterClass, RosterDryRunReport } from "../../../src/core/records/school_imports";
-import { nameParts, tidyName } from "../../classes/students/new_students";
+import { tidyName } from "../../../src/core/shared/names";
 import { inSlices } from "../../core/slices";
 import { newId } from "../../ids";
 import { isPassword } from "../../passwords";
@@ -96,18 +96,20 @@ export class RosterPlan {
     const match = matchStudent(service, this.#school, student, this.students, report);
     this.#matched.set(student, match);
     checkAccount(service, student, modes, match.known, report);
-    const { personId: person_id, known, studentId } = match;
+    const { personId: person_id, known, studentId, email } = match;
     const { key } = student;
-    const [[name], [email], [password]] = [[...student.names], [...student.emails], [...student.passwords]];
+    const [name] = student.names.values();
+    // Without an address nobody signs in by it.
+    const [password] = email || known?.email ? student.passwords : [];
     const account = { person_id, email, org_person_id: studentId, password };
     report[known ? "existing_students" : "new_students"] += 1;
     if (!known) {
-      this.first.push({ type: "student", ...nameParts(name!), ...account });
+      this.first.push({ type: "student", ...name!, ...account });
       return;
     }
     // One row may mean them by their ID, another by their address.
     const earlier = this.#keysOfKnown.get(person_id);
-    if (earlier !== undefined) this.refuseSharedEmail(known.email!, [earlier, key]);
+    if (earlier !== undefined) this.refuseSharedEmail(known.email ?? email ?? key, [earlier, key]);
     this.#keysOfKnown.set(person_id, key);
     if (password && known.password_hash) {
       this.newPasswords.push({ key, password, hash: known.password_hash });
@@ -205,6 +207,7 @@ function emptyReport(): RosterDryRunReport {
       new_teachers_to_be_added_warnings: [],
       students_with_multiple_names: {},
       students_reusing_email_and_overwriting_id: [],
+      students_with_emails_of_others: [],
       students_with_other_names: [],
       new_students_with_known_names: [],
       num_students_to_archive: 0,
@@ -262,7 +265,7 @@ function presentClass(
       const { known } = matched.get(student)!;
       return known
         ? { name: known.display_name, status: "Existing student" }
-        : { name: [...student.names][0]!, status: "New student" };
+        : { name: [...student.names.keys()][0]!, status: "New student" };
     }),
     errors: { repeated_student_ids: [...repeatedIds] },
   };

@@ -1,6 +1,6 @@
+import { tidyName } from "../../../src/core/shared/names";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import { mergePeople } from "../../classes/students/combining";
-import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";

@@ -1,7 +1,7 @@
 import type { NewTeacherReply } from "../../../src/core/records/school_people";
+import { tidyName } from "../../../src/core/shared/names";
 import { mailActivationLink } from "../../accounts/passwords";
 import { checkedEmail } from "../../accounts/sign_up";
-import { tidyName } from "../../classes/students/new_students";
 import type { ApiRequest } from "../../http/api";
 import { overtaken, refused } from "../../http/errors";
 import { newId } from "../../ids";

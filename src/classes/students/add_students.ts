@@ -4,15 +4,9 @@ import { STUDENT_SEPARATOR, type AddedStudents } from "../../core/records/class_
 import type { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
 
-/** The names of a list that somebody has typed or pasted, one in each line. Spreadsheets put tabs into them. */
-export function readNames(text: string): string[] {
-  return text.split("\n").flatMap((line) => line.trim().replace(/\s+/g, " ") || []);
-}
-
 /** All in one request. Rejects when none of them came in. */
 export async function addStudents(names: readonly string[], classId: string): Promise<void> {
-  const student_names = readNames(names.join("\n")).join(STUDENT_SEPARATOR);
-  const params = { student_names, class_id: classId };
+  const params = { student_names: names.join(STUDENT_SEPARATOR), class_id: classId };
   takeAddedStudents(await post<AddedStudents>("/api/class/bulk_add_students", params));
 }
 

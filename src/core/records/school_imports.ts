@@ -39,6 +39,8 @@ interface RosterWarnings {
     current_student_id: string | null;
     new_student_id: string;
   }[];
+  /** Somebody else signs in with it, who is no student of the school. */
+  students_with_emails_of_others: { student_id: string; email: string }[];
   /** Whom the school knows by this ID or address is called something else: perhaps a cell has slipped. */
   students_with_other_names: { student_id: string; name: string; current_name: string }[];
   /** The school has others who are called the same. */

@@ -1,8 +1,8 @@
+import { tidyName, wholeName } from "../../../../src/core/shared/names";
 import { changeEmail, replaceEmail } from "../../../accounts/email_address";
 import { usesGoogle } from "../../../accounts/google_account";
 import { checkedEmail } from "../../../accounts/sign_up";
 import { replaceWaysIn } from "../../../accounts/ways_in";
-import { tidyName } from "../../../classes/students/new_students";
 import { ServiceError } from "../../../http/errors";
 import { randomIcon } from "../../../people/icons";
 import { outsideIds } from "../../../people/roster_ids";
@@ -29,7 +29,7 @@ export function personCells({ first_name, last_name, display_name, email }: Pers
 export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow): Names | undefined {
   const isChanged = [row.take("First Name"), row.take("Last Name")].some((name) => name !== undefined);
   const [first_name, last_name] = [tidyName(row.value("First Name")), tidyName(row.value("Last Name"))];
-  const whole = `${first_name} ${last_name}`.trim();
+  const whole = wholeName({ first_name, last_name });
   row.name = whole;
   if (!first_name) row.refuse("First Name", "Please enter a name.");
   if (!row.before) return { first_name, last_name, display_name: whole };
@@ -39,7 +39,7 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
     row.refuse("", "This name comes from your school's roster. Please change it in Clever or ClassLink.");
   }
   // Who goes by another name in class keeps it.
-  const isOwnName = person.display_name !== `${person.first_name} ${person.last_name}`.trim();
+  const isOwnName = person.display_name !== wholeName(person);
   return { first_name, last_name, display_name: isOwnName ? person.display_name : whole };
 }
 

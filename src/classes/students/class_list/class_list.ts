@@ -8,13 +8,15 @@ import { get, post } from "../../../core/api/request";
 import type { MergeOptions, SchoolStudent } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
 import type { StudentRecord } from "../../../core/records/school";
+import { readNames } from "../../../core/shared/name_list";
+import { tidyName } from "../../../core/shared/names";
 import { Loaded } from "../../../core/store/loaded";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { isolated } from "../../../strings";
 import { openFamilyInviteScreen } from "../../families/open_invite_screen";
 import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
-import { addStudents, readNames, takeAddedStudents } from "../add_students";
+import { addStudents, takeAddedStudents } from "../add_students";
 import { openClassStudent, openSchoolDirectory } from "../dialogs";
 import { StudentEditor, type EditorPage } from "../editor/student_editor";
 
@@ -84,7 +86,7 @@ export class ClassList extends PagedModel<Page> {
   addStudent = () =>
     this.once(async () => {
       const typed = this.newName;
-      const student_name = readNames(typed).join(" ");
+      const student_name = tidyName(typed);
       if (!student_name) {
         void tell({ message: "Please enter a name for the new student!" });
         return;

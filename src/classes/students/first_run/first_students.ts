@@ -5,9 +5,11 @@ import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../../console/constants/hints";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { ClassSignInMode } from "../../../core/records/enums";
+import { readNames } from "../../../core/shared/name_list";
+import { tidyName } from "../../../core/shared/names";
 import { tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { addStudents, editClassSignInMode, hasSampleStudent, isNewClass, readNames } from "../add_students";
+import { addStudents, editClassSignInMode, hasSampleStudent, isNewClass } from "../add_students";
 
 type Page = "loading" | "sign_up" | "class_code" | "add_students" | "bulk_students";
 
@@ -90,7 +92,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   /* Names */
 
   @computed get names(): string[] {
-    return readNames(this.rows.map(({ name }) => name).join("\n"));
+    return this.rows.flatMap(({ name }) => tidyName(name) || []);
   }
 
   /** An empty row always waits at the end. */

@@ -1,0 +1,84 @@
+import { readCsv } from "./csv/read_csv";
+import { COMMA, isAddition, isNumbered, tidyName } from "./names";
+import { folded } from "./search_text";
+
+/** What schools call the columns with their students' names, as `folded` has it. */
+const COLUMNS = {
+  last: /^(last|family|sur) ?names?$|^(nach|familien)namen?$|apellido|^nom de famille$|^cognome$|^sobrenome$|^achternaam$|^e(ft|tt)erna[mv]n$|^(اللقب|اسم العايلة)$/,
+  first: /^(first|given|fore|middle) ?names?$|^vornamen?$|^prenoms?$|^voornaam$|^forna[mv]n$|^الاسم الاول$/,
+  whole:
+    /^((students?|pupils?|child|learner|full)('?s)? )?names?($|,| \()|^students?$|^(nom|nombres?|nome|naam|namn|navn)($|,| et | e )|^(الاسم|اسم الطالب)$/,
+};
+
+const BULLET = /^([-–•*·]+\s+|\p{N}+[.)]\s*(?=\p{L}))/u;
+const NUMBER = /^\p{N}+\s+(?=\p{L})/u;
+
+/**
+ * The students of a list that somebody has typed or pasted, each as `readName` takes them: one in a line, in the columns
+ * of a spreadsheet, or all in one line. Numbers, addresses and the names of columns are nobody.
+ */
+export function readNames(text: string): string[] {
+  const lines = text
+    // Address books write them behind the names.
+    .replace(/<[^<>]*@[^<>]*>/g, "")
+    .split(/[\r\n]+/)
+    .filter((line) => /[^\s\p{P}]/u.test(line));
+  const separator = ["\t", ";", "،"].find((sign) => lines.some((line) => line.includes(sign))) ?? ",";
+  const rows = lines.map((line) => cellsOf(line, separator));
+  const names =
+    inOneLine(rows, separator) ??
+    inColumns(rows, separator) ??
+    // "Garcia, Ana" stays together.
+    rows.map((cells) => namesAmong(cells).join(COMMA.test(separator) ? `${separator} ` : " "));
+  return withoutNumbers(names).map(tidyName).filter(Boolean);
+}
+
+function cellsOf(line: string, separator: string): string[] {
+  try {
+    const [row] = readCsv(line, separator);
+    return row!.cells.map((cell) => cell.trim());
+  } catch {
+    // The quotes belong to a name: Ana "Annie" Garcia.
+    return line.split(separator).map((cell) => cell.trim());
+  }
+}
+
+/** Some call their students "Student 7". */
+function namesAmong(cells: string[]): string[] {
+  const names = cells.filter((cell) => cell && !isNumbered(cell));
+  return names.length ? names : cells.filter(Boolean);
+}
+
+function inOneLine([cells, other]: string[][], separator: string): string[] | undefined {
+  if (!cells || other) return undefined;
+  const names = namesAmong(cells);
+  // A single comma or tab stands within a name.
+  const people = names.filter((name) => !isAddition(name));
+  return people.length > (separator === ";" ? 1 : 2) ? names : undefined;
+}
+
+/** Of a list that begins with the names of its columns. */
+function inColumns([header = [], ...rows]: string[][], separator: string): string[] | undefined {
+  const kinds = header.map((cell) => Object.values(COLUMNS).findIndex((names) => names.test(folded(cell))));
+  const placesOf = (kind: number) => kinds.flatMap((own, place) => (own === kind ? place : []));
+  const [last, first, whole] = [placesOf(0), placesOf(1), placesOf(2).slice(0, 1)] as const;
+  const named = kinds.filter((kind) => kind >= 0).length;
+  // "Student, Ana" may be somebody.
+  if (!rows.length || named < (COMMA.test(separator) && header.length > 1 ? 2 : 1)) return undefined;
+  if (header.length === 1) return rows.map((cells) => cells.join(", "));
+  // "Name" is the surname beside "Vorname", and the first name beside "Apellidos".
+  const columns =
+    last.length || first.length ? [last.length ? last : whole, first.length ? first : whole] : [whole];
+  return rows.map((cells) =>
+    columns
+      .map((places) => places.flatMap((place) => cells[place] || []).join(" "))
+      .filter(Boolean)
+      .join(", "),
+  );
+}
+
+function withoutNumbers(names: string[]): string[] {
+  const plain = names.map((name) => name.replace(BULLET, ""));
+  const areNumbered = plain.length > 1 && plain.every((name) => NUMBER.test(name));
+  return areNumbered ? plain.map((name) => name.replace(NUMBER, "")) : plain;
+}

@@ -1,0 +1,75 @@
+import { expect, test } from "vitest";
+import { readNames } from "./name_list";
+import { readName } from "./names";
+
+test.each([
+  ["Ana Garcia", "Ana | Garcia"],
+  ["Ana María García López", "Ana | María García López"],
+  ["  Ana \t Garcia ", "Ana | Garcia"],
+  ["Garcia, Ana", "Ana | Garcia"],
+  ["García López,Ana María", "Ana María | García López"],
+  ["von Berg, Lisa", "Lisa | von Berg"],
+  ["Berg, Lisa von der", "Lisa | von der Berg"],
+  ["garcia, ana", "ana | garcia"],
+  ["Tom Ash, Jr.", "Tom | Ash, Jr."],
+  ["Ash, Tom, Jr.", "Tom | Ash, Jr."],
+  ["Ash, Jr., Tom", "Tom | Ash, Jr."],
+  ["ASH, TOM, JR.", "TOM | ASH, JR."],
+  ["Ash III, Tom", "Tom | Ash III"],
+  ["Garcia, Ana, Maria", "Ana Maria | Garcia"],
+  ["Ana Garcia, 3B", "Ana | Garcia, 3B"],
+  ["Garcia, Ana, 3B", "Ana | Garcia, 3B"],
+  ["Tom, 3B", "Tom | 3B"],
+  ["Garcia,", "Garcia | "],
+  ["الخطيب، ليلى", "ليلى | الخطيب"],
+  ["ليلى الخطيب", "ليلى | الخطيب"],
+  ["Student 12", "Student | 12"],
+  ["Cher", "Cher | "],
+  [",", ", | "],
+])("%s is read as %s", (text, names) => {
+  const { first_name, last_name } = readName(text);
+  expect(`${first_name} | ${last_name}`).toBe(names);
+});
+
+const PLAIN = ["Ana Garcia", "Tom Lee"];
+const TURNED = ["García López, Ana María", "Lee, Tom"];
+
+test.each<[string, string, string[]]>([
+  ["lines", "Ana Garcia\r\n\r\n Tom  Lee \r\n", PLAIN],
+  ["lines with the surname first", "García López, Ana María\nLee, Tom\n", TURNED],
+  ["one line", "Ana Garcia, Tom Lee, Bo Cox", [...PLAIN, "Bo Cox"]],
+  ["one line with Arabic commas", "ليلى، عمر، سارة", ["ليلى", "عمر", "سارة"]],
+  ["an address book", "García López, Ana María <a@b.test>; Lee, Tom <t@b.test>;", TURNED],
+  ["one row of a spreadsheet", "Ana Garcia\tTom Lee\tBo Cox", [...PLAIN, "Bo Cox"]],
+  ["one child alone", "Garcia, Ana", ["Garcia, Ana"]],
+  ["one junior alone", "Ash, Tom, Jr.", ["Ash, Tom, Jr."]],
+  ["numbers", "1. Ana Garcia\n2) Tom Lee", PLAIN],
+  ["numbers without a sign", "11 Ana Garcia\n12 Tom Lee", PLAIN],
+  ["bullets", "• Ana Garcia\n- Tom Lee", PLAIN],
+  ["numbers in a column", "1\tAna Garcia\t12/04/2018\n2\tTom Lee\t", PLAIN],
+  ["two columns", "Ana\tGarcia\nTom\tLee", PLAIN],
+  ["a heading", "Students\nAna Garcia\nTom Lee", PLAIN],
+  [
+    "the header of a spreadsheet",
+    "ID\tLast Name\tFirst Name\tClass\n4711\tGarcía López\tAna María\tOwls\n4712\tLee\tTom\tOwls",
+    TURNED,
+  ],
+  ["a German file", 'Name;Vorname;Klasse\n"García López";Ana María;3b\nLee;Tom;3b', TURNED],
+  [
+    "a Spanish one",
+    "Nº,Nombre,Primer apellido,Segundo apellido\n1,Ana María,García,López\n2,Tom,Lee,",
+    TURNED,
+  ],
+  ["a file with whole names", 'Nr;Name;Klasse\n1;"García López, Ana María";3b\n2;Lee, Tom;3b', TURNED],
+  ["an Arabic sheet", "الرقم\tالاسم الأول\tاسم العائلة\n١\tليلى\tالخطيب", ["الخطيب, ليلى"]],
+  ["quotes and no header", '1,"García López, Ana María",3B\n2,"Lee, Tom",3B', TURNED],
+  ["classes behind the names", "García López, Ana María, 3B\nLee, Tom, 3B", TURNED],
+  ["nicknames", 'Ana "Annie" Garcia\nTom Lee', ['Ana "Annie" Garcia', "Tom Lee"]],
+  ["students without names", "Student 1\nStudent 2", ["Student 1", "Student 2"]],
+  ["initials that look like a header", "Student, One\nStudent, Two", ["Student, One", "Student, Two"]],
+  ["numbers alone", "1\n2", ["1", "2"]],
+  ["nothing", " \n,\n---", []],
+])("a list with %s", (_, text, names) => {
+  expect(readNames(text)).toEqual(names);
+  expect(readNames(names.join("\n"))).toEqual(names);
+});

@@ -1,0 +1,37 @@
+export interface Names {
+  first_name: string;
+  last_name: string;
+}
+
+/** Of Latin and Arabic lists, and of those in East Asia. */
+export const COMMA = /[,،，、]/;
+/** Stands behind a name, and is none: "Jr.", "III", "3B". */
+export function isAddition(part: string): boolean {
+  return /^(?:[JS](?:n?r|R)\.?|I{2,3}|IV)$/.test(part) || isNumbered(part);
+}
+
+/** A class, a date, an address or an ID: no name has digits, unless all of a list do. */
+export function isNumbered(part: string): boolean {
+  return /[\p{N}@]/u.test(part);
+}
+
+export function tidyName(name: string): string {
+  return name.trim().replace(/\s+/g, " ").slice(0, 200);
+}
+
+export function wholeName({ first_name, last_name }: Names): string {
+  return `${first_name} ${last_name}`.trim();
+}
+
+/** "Ana Garcia", or "Garcia, Ana" as lists have her. The first name stands for the child on screens with less room. */
+export function readName(text: string): Names {
+  const tidy = tidyName(text);
+  const [whole = tidy, ...others] = tidy.split(COMMA).flatMap((part) => part.trim() || []);
+  const given = others.filter((part) => !isAddition(part)).join(" ");
+  // "Berg, Lisa von" is Lisa von Berg. Without a comma nobody knows where the surname begins.
+  const [, first_name = "", rest = ""] = (given ? /^(\S+.*?)((?: \p{Ll}\S*)*)$/u : /^(\S*) ?(.*)$/u).exec(
+    given || whole,
+  )!;
+  const last_name = given ? `${rest} ${whole}`.trim() : rest;
+  return { first_name, last_name: [last_name, ...others.filter(isAddition)].filter(Boolean).join(", ") };
+}
