@@ -1,3 +1,4 @@
+import { execFileSync } from "node:child_process";
 import { mkdtempSync, readdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -64,7 +65,7 @@ test("a database that can't be brought up to date stays as it was", () => {
   expect(database.serialize().equals(before)).toBe(true);
 });
 
-test("what this version doesn't know is kept in a copy, which it names", () => {
+test("what this version doesn't know is kept in a copy, which it names, until somebody throws all away", () => {
   const folder = mkdtempSync(join(tmpdir(), "kivora-schema-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const log = vi.spyOn(console, "log").mockImplementation(() => {});
@@ -81,6 +82,9 @@ test("what this version doesn't know is kept in a copy, which it names", () => {
   const kept = new SQLite(join(folder, copy));
   expect(kept.prepare("SELECT name FROM person").pluck().all()).toEqual(["Ada"]);
   kept.close();
+  const env = { ...process.env, KIVORA_DATA: folder };
+  execFileSync(process.execPath, ["--import", "tsx", "scripts/reset.ts"], { env });
+  expect(readdirSync(folder)).toEqual(["lock"]);
 });
 
 test("whatever goes with something else is found by an index: no deletion reads whole tables", () => {
