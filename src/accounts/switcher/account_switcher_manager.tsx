@@ -42,7 +42,8 @@ export const AccountSwitcherManager = withScreenTracking("accountSwitcherManager
         logoutCurrentAccount();
         return;
       }
-      if (!account.expired) await signOutStoredAccount(account);
+      if (!account.expired) signOutStoredAccount(account);
+      // At once, also without a connection: somebody else may take the device.
       await removeAccount({ authPersonId: account.personId, authClassId: account.classId });
     };
     return (

@@ -22,7 +22,7 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
   const draft = newBlogComment(item, user);
   // Whoever has signed in goes on with the words.
   useEffect(() => {
-    if (user) draft.takeOver(newBlogComment(item, undefined));
+    if (user) void draft.takeOver(newBlogComment(item, undefined));
   }, [draft, item, user]);
   const setName = (name: string) => runInAction(() => (signature.name = name));
   const record = () => {
@@ -32,7 +32,8 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
       : { endpoint: AS_VISITOR, item, anonymousUserInfo: () => proveVisitor("blogAnonymousAudioComment") };
     openVoiceComment(target, (reply) => {
       takeComments(item, reply as CommentsReply);
-      onClose();
+      // Somebody may have begun to write meanwhile.
+      if (!draft.isBegun) onClose();
     });
   };
 

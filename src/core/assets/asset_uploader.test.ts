@@ -48,7 +48,7 @@ const IPHONE = "Mozilla/5.0 KivoraIOSWebview";
 test.each([
   ["image/png", "", { file_extension: "png", do_transcode: null }],
   ["image/jpeg", "", { file_extension: "jpg", do_transcode: null }],
-  ["audio/mpeg", "", { file_extension: "mpeg", do_transcode: null }],
+  ["audio/mpeg", "", { file_extension: "mp3", do_transcode: null }],
   ["video/quicktime", "", { file_extension: "mov", do_transcode: "true" }],
   ["video/quicktime", IPHONE, { file_extension: "mov", do_transcode: "false" }],
   ["video/webm", IPHONE, { file_extension: "webm", do_transcode: "true" }],

@@ -333,7 +333,8 @@ async function requestAssetUpload(asset: AssetData, classId?: string): Promise<A
   const isVideo = SUPPORTED_VIDEO_TYPES.includes(extension ?? "");
   const params = {
     class_id: classId,
-    file_extension: extension === "jpeg" ? "jpg" : extension,
+    // Whoever saves the sound later wants a name that players know.
+    file_extension: type === "audio/mpeg" ? "mp3" : extension,
     // The post has none before it is sent.
     item_id: "null",
     // The phone app records in forms that need no other, but for this one.

@@ -10,8 +10,9 @@ export function imageResizeMaxDimension(flagValue: unknown): number {
 }
 
 /**
- * A photo as it goes onto a page and up: upright, and on neither side longer than `maxDimension`. One that is so already
- * is answered as it came; otherwise its object URL ends here, and the new one lives until its user revokes it.
+ * A photo as it goes onto a page and up: upright, on neither side longer than `maxDimension`, and in a form that all
+ * browsers show. One that is so already is answered as it came; otherwise its object URL ends here, and the new one lives
+ * until its user revokes it.
  */
 export async function resizeImageAsset(
   photo: AssetData,
@@ -26,7 +27,8 @@ export async function resizeImageAsset(
   });
   const { naturalWidth, naturalHeight } = image;
   const scale = Math.min(1, maxDimension / Math.max(naturalWidth, naturalHeight));
-  if (scale === 1 && orientation === 1 && !turn) return photo;
+  const isShownEverywhere = photo.mimeType !== "image/heic";
+  if (scale === 1 && orientation === 1 && !turn && isShownEverywhere) return photo;
   const size = [naturalWidth * scale, naturalHeight * scale] as const;
   const resized = await draw(image, size, turn, photo.mimeType);
   URL.revokeObjectURL(photo.assetUrl);

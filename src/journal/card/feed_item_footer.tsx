@@ -69,7 +69,8 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
             onClose={close}
             onRecord={() => {
               const target = { endpoint: endpointOf(card), item: card.item, userId: draft.writer?.person_id };
-              openVoiceComment(target, close);
+              // Somebody may have begun to write meanwhile.
+              openVoiceComment(target, () => draft.isBegun || close());
             }}
           />
         ) : (

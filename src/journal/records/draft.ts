@@ -1,9 +1,10 @@
-import { observable, runInAction } from "mobx";
+import { observable, runInAction, when } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { ApiError, BackendError, OutdatedError } from "../../core/api/api_error";
 import { hasArrived } from "../../core/api/request";
 import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
+import { keptWith } from "../../core/utils/kept_with";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
 import { giveBack } from "./begun_words";
@@ -100,10 +101,11 @@ export class Draft {
     if (!this.isBusy) this.#set(this.#original);
   };
 
-  /** From somebody who was nobody, and has signed in. */
-  takeOver(words: Draft): void {
-    if (!words.isBegun || words.isBusy) return;
-    this.write([this.#written, words.text].filter(Boolean).join("\n"));
+  /** From somebody who was nobody, and has signed in. What is on its way ends first: it would take these along. */
+  async takeOver(words: Draft): Promise<void> {
+    await when(() => !this.isBusy && !words.isBusy);
+    if (!words.isBegun) return;
+    this.#set([this.#written, words.text].filter(Boolean).join("\n"));
     words.drop();
   }
 
@@ -148,14 +150,9 @@ export class Draft {
   }
 }
 
-const drafts = new WeakMap<object, Map<string, Draft>>();
+const drafts = keptWith<Draft>();
 
 /** One for each writer and purpose, so that all screens that show the same post or comment show the same words for it. */
 export function draftFor(subject: object, purpose: Purpose): Draft {
-  const own = drafts.get(subject) ?? new Map<string, Draft>();
-  drafts.set(subject, own);
-  const name = `${purpose.writer?.person_id} ${purpose.place}`;
-  const draft = own.get(name) ?? new Draft(purpose);
-  own.set(name, draft);
-  return draft;
+  return drafts(subject, `${purpose.writer?.person_id} ${purpose.place}`, () => new Draft(purpose));
 }
