@@ -1,6 +1,7 @@
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
+import { DONE_LONG_AGO } from "../src/core/records/errors";
 import { openAs, storedPost } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, draw, pass, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";
@@ -152,6 +153,20 @@ test("what was added after a lost reply outlives its tab, whatever another tab h
   await pressDone(second);
   await waitForFeed(second);
   expect(newPosts(kivora).sort((one, other) => one - other)).toEqual([1, 2]);
+});
+
+test("a post leads on although nobody knows the answer to it any more", async ({ kivora }) => {
+  deleteNewPosts(kivora);
+  const page = await beginDrawing(kivora);
+  const forget = async (route: Route) => {
+    await route.fetch();
+    const error_dict = { error_code: DONE_LONG_AGO, error_title: "This has been done." };
+    await route.fulfill({ json: { status: "ERROR", error_dict } });
+  };
+  await page.route(ADD_ZIP, forget, { times: 1 });
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(newPosts(kivora)).toEqual([1]);
 });
 
 test("who was signed out by the service goes on after the next sign-in", async ({ kivora }) => {

@@ -4,6 +4,7 @@ import { DEMO } from "../service/people/demo";
 import { confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
+import { recordASecond } from "./recording";
 
 /** What is sent there next arrives, but its answer doesn't, and nothing gets through from then on. Answers what mends that. */
 async function breakLine(page: Page, address: string): Promise<() => Promise<void>> {
@@ -91,6 +92,38 @@ test("a voice comment outlives its page while somebody still speaks, until they 
   await page.getByRole("button", { name: "Delete", exact: true }).last().click();
   await speak.click();
   await record.waitFor();
+});
+
+test("a recorder that is opened again shows the voice that is on its way, which disturbs nobody when it arrives", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const post = findPost(page, "Our first rule");
+  const recorder = page.getByRole("dialog").filter({ hasText: "Voice Comment" });
+  const speak = post.getByRole("button", { name: "Add Voice Comment" });
+  await post.getByRole("button", { name: "Comment" }).click();
+  await speak.click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await recordASecond(page);
+  await page.getByTestId(":done-recording").click();
+  await page.getByRole("button", { name: "Remove recording" }).waitFor();
+  const mend = await breakLine(page, "item/add_comment*");
+  await recorder.getByRole("button", { name: "Save" }).click();
+  await page.getByText("No connection at the moment").waitFor();
+  const exit = recorder.getByRole("button", { name: "Exit" });
+  await exit.click();
+  await speak.click();
+  await recorder.getByText("Uploading").waitFor();
+  await exit.click();
+  await post.getByRole("textbox").fill("Listen");
+  const voices = post.getByRole("listitem").filter({ has: page.locator("audio") });
+  const before = await voices.count();
+  await mend();
+  await expect.poll(() => voices.count()).toBe(before + 1);
+  expect(await post.getByRole("textbox").inputValue()).toBe("Listen");
+  await post.getByRole("textbox").fill("");
+  await speak.click();
+  await page.getByRole("button", { name: "Record voice" }).waitFor();
 });
 
 test("what was sent before the line broke ends by itself, also for those who have gone on", async ({

@@ -55,18 +55,24 @@ async function send(
   const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
   loggingService.time(timer);
   const path = isTryIt ? "/api/item/add_zip_try_prompt" : "/api/item/add_zip";
-  const reply = await post<ItemRecord | { item: ItemRecord }>(path, null, {
-    query: keepBoth ? { ...fields, keep_both: true } : fields,
-    body: zipFile,
-    headers: { "content-type": "application/zip" },
-    outlivesAccount: true,
-    ...options,
-  }).catch((error: unknown) => {
-    loggingService.timeError(timer, { error });
-    const status = "add_zip error";
-    loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
-    throw error;
-  });
+  const sendOnce = () =>
+    post<ItemRecord | { item: ItemRecord }>(path, null, {
+      query: keepBoth ? { ...fields, keep_both: true } : fields,
+      body: zipFile,
+      headers: { "content-type": "application/zip" },
+      outlivesAccount: true,
+      ...options,
+    });
+  // It has arrived, but the answer is forgotten: to send the same once more only brings that.
+  const orAgain = (error: ApiError) => (error.isDone ? sendOnce() : Promise.reject(error));
+  const reply = await sendOnce()
+    .catch(orAgain)
+    .catch((error: unknown) => {
+      loggingService.timeError(timer, { error });
+      const status = "add_zip error";
+      loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
+      throw error;
+    });
   loggingService.timeEnd(timer, { size: zipFile.size });
   loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
   reset();
