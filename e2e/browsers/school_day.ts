@@ -110,5 +110,26 @@ export function aDayAtSchool(engine: Engine) {
     await family.see("Get well soon!");
   });
 
+  test("a teacher prints codes for home, and sees a film from another browser", async ({ kivora, open }) => {
+    const teacher = await open(`/#/home-learning/${DEMO.room12}`, "teacher");
+    const { db } = kivora.service;
+    const codes = () => db.column("SELECT person_id FROM home_code");
+    const former = codes().length;
+    await teacher.press("Print Codes");
+    await expect.poll(() => codes().length).toBeGreaterThan(former);
+
+    const [film] = db.column("SELECT item_id FROM item WHERE video IS NOT NULL");
+    await teacher.open(`/#/item/${film}`);
+    await teacher.until("the film to play", () =>
+      teacher.run(() => {
+        const film = document.querySelector("video");
+        if (!film) return false;
+        film.muted = true;
+        void film.play();
+        return film.currentTime > 0;
+      }),
+    );
+  });
+
   return test;
 }

@@ -24,6 +24,7 @@ export { AudioEditor } from "./captions/audio_editor";
 // Players.
 export { VideoPlayer } from "./players/video_player";
 export { VoicePlayer } from "./players/voice_player";
+export { FilmSource } from "./players/film_source";
 export { trustedMediaUrl } from "./players/media_url";
 export { controlsWhenReady } from "./players/controls_when_ready";
 

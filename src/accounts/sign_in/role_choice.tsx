@@ -83,9 +83,6 @@ function Role({ picture, children, ...props }: ButtonBaseProps & { picture: stri
   );
 }
 
-/** The phone app shows the sign-in page alone: the library is for its browser. */
-const IN_WINDOW_OF_ITS_OWN = { target: "_blank", rel: "noopener" };
-
 const Footer = observer(function Footer({ page }: { page: LoginController }) {
   const hasLibrary = flagStore.value("enable-public-activity-library") ?? true;
   return (
@@ -97,7 +94,8 @@ const Footer = observer(function Footer({ page }: { page: LoginController }) {
         <Link
           className={styles.library}
           href="#/activities"
-          {...(isMobileWebviewApp() && IN_WINDOW_OF_ITS_OWN)}
+          // The phone app shows the sign-in page alone: the library is for its browser.
+          target={isMobileWebviewApp() ? "_blank" : undefined}
           testId=":link-activity-library"
         >
           {t("signIn:browseClassActivities")}

@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { ApiError } from "../../core/api/api_error";
 import type { Activity, LessonType } from "../../core/records/activity";
+import { inNewTab } from "../../core/utils/open_url";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent, DialogTitle } from "../../design/core/dialog";
@@ -136,10 +137,8 @@ function AddActivity({ dialog }: { dialog: OpenDialog<Activity> }) {
       <DialogTitle>Add Activity to Lesson</DialogTitle>
       <DialogContent>
         <p>
-          <a href="#/activities/library?my_library" target="_blank" rel="noreferrer">
-            Open My Library in a new tab
-          </a>
-          , find the activity you want to add, copy the link to that activity, then paste it in the box below
+          <a {...inNewTab("#/activities/library?my_library")}>Open My Library in a new tab</a>, find the
+          activity you want to add, copy the link to that activity, then paste it in the box below
         </p>
         <TextField
           fullWidth

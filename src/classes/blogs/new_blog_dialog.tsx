@@ -4,6 +4,7 @@ import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { LinkRow, SwitchRow } from "../../console/elements/settings_rows";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { pagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { inNewTab } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -88,9 +89,7 @@ const Complete = observer(function Complete({ model }: Props) {
   return (
     <Pictured picture={IMAGE_PATHS.EMPTY_STATES.blog} heading="Congratulations -- your blog is set up!">
       <p>Visit your blog on the internet:</p>
-      <a href={model.url} target="_blank" rel="noopener noreferrer">
-        {model.url}
-      </a>
+      <a {...inNewTab(model.url)}>{model.url}</a>
     </Pictured>
   );
 });

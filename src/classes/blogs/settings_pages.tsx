@@ -5,6 +5,7 @@ import { ActionRow, LinkRow, SettingsSection, SwitchRow } from "../../console/el
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { type DialogPage, Pictured, WaitingPage } from "../../console/paged_dialog/paged_dialog";
+import { inNewTab } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { TextField } from "../../design/core/text_field";
@@ -244,9 +245,7 @@ const FoundBlog = observer(function FoundBlog({ model }: Props) {
       <strong>Is this the blog you want to connect to?</strong>
       <p>Blog name: {found?.name}</p>
       <p>Description: {found?.description}</p>
-      <a href={found?.url} target="_blank" rel="noopener noreferrer">
-        Preview Blog
-      </a>
+      <a {...inNewTab(found?.url)}>Preview Blog</a>
       <Button variant="contained" color="secondary" disabled={model.isBusy} onClick={() => void connect()}>
         Connect to Blog
       </Button>

@@ -14,21 +14,23 @@ export function openURLInNewWindow(url: string): void {
 }
 
 /**
+ * What a link to this address needs in order to open a tab of its own. For Safari a tab that doesn't know who opened it
+ * comes from a foreign site, and some of our own pages refuse those. Others learn nothing of where visitors come from.
+ */
+export function inNewTab(url: string | undefined) {
+  const href = safeHref(url);
+  const isOwn = href && new URL(href, document.baseURI).origin === location.origin;
+  return { href, target: "_blank", rel: isOwn ? "opener" : "noopener noreferrer" };
+}
+
+/**
  * Without a press of its own, as when a file is ready that somebody has waited for. The browser may refuse, so offer a
- * button as well. Links that could run code on our page are not opened, and no page learns from which one its visitors
- * come.
+ * button as well. Links that could run code on our page are not opened.
  */
 export function openUnasked(url: string): void {
-  const href = safeHref(url);
+  const { href, target, rel } = inNewTab(url);
   if (!href) return;
   // The iOS web view takes no clicks on links that a script makes.
-  if (isIOSWebviewApp()) {
-    window.open(href, "_blank", "noopener,noreferrer");
-    return;
-  }
-  const link = document.createElement("a");
-  link.href = href;
-  link.target = "_blank";
-  link.rel = "noopener noreferrer";
-  link.click();
+  if (isIOSWebviewApp()) window.open(href, target, rel === "opener" ? "" : "noopener,noreferrer");
+  else Object.assign(document.createElement("a"), { href, target, rel }).click();
 }

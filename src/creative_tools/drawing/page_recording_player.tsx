@@ -1,21 +1,17 @@
 import { observer } from "mobx-react-lite";
-import { getMimeTypeFromUrl } from "../../core/assets/file_types";
-import { trustedMediaUrl } from "../../media";
+import { FilmSource } from "../../media";
 import { useEditor } from "../editor_context";
 import styles from "./page_recording_player.module.css";
 
 /** Older screen recordings are no object of their page, but cover all of it. */
 export const PageRecordingPlayer = observer(function PageRecordingPlayer() {
   const { pages, canvas } = useEditor();
-  const { videoUrl, thumbnailUrl, mimeType } = pages.drawingState!.currentVideoData()!;
+  const { videoUrl, thumbnailUrl } = pages.drawingState!.currentVideoData()!;
   return (
     <div className={styles.cover} inert={canvas.isDisabled}>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- these recordings never had any */}
       <video key={videoUrl} controls poster={thumbnailUrl ?? undefined} className={styles.video}>
-        <source
-          src={trustedMediaUrl(videoUrl)}
-          type={mimeType ?? getMimeTypeFromUrl(videoUrl) ?? undefined}
-        />
+        <FilmSource url={videoUrl} />
       </video>
     </div>
   );

@@ -1,5 +1,6 @@
 import type { ComponentProps, MouseEvent } from "react";
 import { queryPreservingHistory, type Destination } from "../../core/routing/history";
+import { inNewTab } from "../../core/utils/open_url";
 import { safeHref } from "../../core/utils/safe_href";
 import styles from "./button_base.module.css";
 import { joinClasses } from "./join_classes";
@@ -62,7 +63,7 @@ export function ButtonBase({
       aria-disabled={disabled}
       target={target}
       download={download}
-      rel={target === "_blank" ? "noopener noreferrer" : undefined}
+      rel={target === "_blank" ? inNewTab(href).rel : undefined}
     >
       {children}
     </a>

@@ -1,5 +1,6 @@
 import type { ItemRecord } from "../../core/records/item";
 import { controlsWhenReady } from "../players/controls_when_ready";
+import { FilmSource } from "../players/film_source";
 import { trustedMediaUrl } from "../players/media_url";
 import styles from "./item_media.module.css";
 
@@ -22,7 +23,7 @@ export function ItemVideoPlayer({ item, shouldPreload }: ItemVideoPlayerProps) {
       poster={item.rear_image_url}
       className={styles.video}
     >
-      <source src={address} type="video/mp4" />
+      <FilmSource url={address} />
     </video>
   );
 }

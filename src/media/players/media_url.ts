@@ -14,6 +14,6 @@ export function trustedMediaUrl(url: string | null | undefined): string | undefi
 }
 
 /** For the element itself: what can't be trusted fails like any other file that can't be played. */
-export function playableUrl(url: string): string {
+export function playableUrl(url: string | null | undefined): string {
   return trustedMediaUrl(url) ?? "data:,";
 }

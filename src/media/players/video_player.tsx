@@ -23,13 +23,13 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import { getLanguageName } from "../../strings/language_names";
 import { CaptionsMenuButton } from "./captions_menu_button";
 import { FadingMediaControls } from "./fading_media_controls";
+import { FilmSource } from "./film_source";
 import { leaveFullscreen } from "./fullscreen";
 import { MediaFullscreenButton } from "./media_fullscreen_button";
 import { MediaPlayButton } from "./media_play_button";
 import { MediaPlayer, MediaPlayerProvider } from "./media_player";
 import { MediaScrubber } from "./media_scrubber";
 import { MediaTimeIndicator } from "./media_time_indicator";
-import { playableUrl } from "./media_url";
 import { MediaVolumeButton } from "./media_volume_button";
 import { PlayPauseRegion } from "./play_pause_region";
 import {
@@ -186,8 +186,7 @@ const VideoBox = observer(function VideoBox({
             exitPlayback();
           }}
         >
-          {/* Browsers ask for no other type, but play what they can. */}
-          <source src={playableUrl(src)} type="video/mp4" />
+          <FilmSource url={src} />
           {shownCaptions.map(({ languageCode, captionSrc }) => (
             <track
               key={languageCode}

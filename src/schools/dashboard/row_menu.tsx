@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
+import { openURLInNewWindow } from "../../core/utils/open_url";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { Download } from "../../design/icons/download";
 import { Messages } from "../../design/icons/messages";
@@ -73,5 +74,5 @@ async function auditMessages({ orgId, track }: SchoolDashboard, kind: Kind, id: 
     start_date: range.startDate,
     end_date: range.endDate,
   });
-  window.open(`/v/audit/${kind}/${encodeURIComponent(id)}/?${search}`, "_blank", "noopener");
+  openURLInNewWindow(`/v/audit/${kind}/${encodeURIComponent(id)}/?${search}`);
 }

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { openManageClassModal } from "../../../classes";
-import { openURLInNewWindow } from "../../../core/utils/open_url";
+import { inNewTab, openURLInNewWindow } from "../../../core/utils/open_url";
 import { ButtonBase } from "../../../design/core/button_base";
 import { IconButton } from "../../../design/core/icon_button";
 import { ask } from "../../../design/dialogs/ask";
@@ -53,9 +53,7 @@ export const BlogHeader = observer(function BlogHeader({ controller }: { control
           <span>{t("blog:postSummaryCount", { count: item_count })}</span>
           <span>{t("blog:visitSummaryCount", { count: num_visits })}</span>
         </p>
-        <a href={url} target="_blank" rel="noopener noreferrer">
-          {url}
-        </a>
+        <a {...inNewTab(url)}>{url}</a>
       </div>
     </header>
   );
