@@ -1,7 +1,9 @@
+import type { Route } from "playwright-core";
 import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { copyItem } from "../service/journal/copy_item";
+import { Deferred } from "../src/core/utils/deferred";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";
 import { expect, test, type Kivora } from "./kivora";
@@ -60,6 +62,34 @@ test("a student answers an activity on its template, and the teacher approves it
   await expect.poll(() => teacher.getByRole("heading", { name: "Felix Marchetti's Post" }).count()).toBe(0);
   await teacher.keyboard.press("Escape");
   await teacher.getByRole("button", { name: /^View Felix/ }).waitFor();
+});
+
+test("whoever comes back to the activities finds at once what was there, and then what has come since", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  db.run("UPDATE person SET email = 'felix@kivora.test' WHERE person_id = 'person.felix'");
+  const promptId = demoClassActivityId("number-line");
+  const setState = (state: string) =>
+    db.run("UPDATE activity SET state = @state WHERE prompt_id = @promptId", { state, promptId });
+  setState("draft");
+  const places = [
+    await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`),
+    await openAs(kivora, "felix", `/activities/class/${DEMO.room12}/display/pending`, PHONE),
+  ];
+  for (const page of places) await page.getByRole("article", { name: "My Weather Diary" }).waitFor();
+  setState("published");
+  for (const page of places) {
+    const isAsked = new Deferred<Route>();
+    await page.route("**/api/prompt/feed*", (route) => isAsked.resolve(route));
+    await page.getByRole("button", { name: "Journal", exact: true }).filter({ visible: true }).click();
+    await page.getByRole("region", { name: "Activity Feed" }).waitFor({ state: "detached" });
+    await page.goBack();
+    await page.getByRole("article", { name: "My Weather Diary" }).waitFor();
+    const asked = await isAsked.promise;
+    await asked.continue();
+    await page.getByRole("article", { name: "Jump Along the Number Line" }).waitFor();
+  }
 });
 
 test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {

@@ -25,7 +25,7 @@ import { openActivityResponses } from "../open_activity";
 import { bulkArchiveActivities } from "../requests";
 import { activities, getActivityById } from "../../console/data/activities";
 import { saveSignupActivity } from "../../console/account/save_signup_activity";
-import { requestFeedPage } from "./feed_page";
+import { feedPages } from "./feed_page";
 import { getFeedQuestion } from "./feed_question";
 
 /** What a class has to do. Its filter, and its folder, stand in the address. */
@@ -48,7 +48,7 @@ export class ActivityFeedController extends ScreenController {
     idOf: ({ prompt_id }) => prompt_id,
     isListed: ({ prompt_id, state }) =>
       !activities.deleted.has(prompt_id) && (!state || this.#question.states.includes(state)),
-    request: (startKey) => requestFeedPage(this, this.#question, startKey),
+    ...feedPages(this, this.#question),
   });
   /** The activity from whose answers somebody left to change one: the list is as they left it. */
   readonly startId =
@@ -80,20 +80,22 @@ export class ActivityFeedController extends ScreenController {
     }
     this.onLeave(() => this.list.stop());
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
-    // The pinned ones stand on top, and in sight, from the moment that somebody pins one.
-    this.onLeave(
-      reaction(
-        () => this.list.items.flatMap(({ is_pinned, prompt_id }) => (is_pinned ? prompt_id : [])),
-        (pinned, before) => {
-          this.list.reorder(pinnedFirst);
-          if (pinned.some((id) => !before.includes(id))) window.scrollTo({ top: 0 });
-        },
-        { equals: compareStructural },
-      ),
-    );
+    if (this.isInstructor) this.onLeave(this.#showPinnedFirst());
     void saveSignupActivity(this.classId);
-    if (!this.isCalendar && !this.list.items.length) this.list.loadMoreItems();
+    if (!this.isCalendar) this.list.open();
     void this.#openNamedActivity();
+  }
+
+  /** The pinned ones stand on top, and in sight, from the moment that somebody pins one. */
+  #showPinnedFirst(): () => void {
+    return reaction(
+      () => this.list.items.flatMap(({ is_pinned, prompt_id }) => (is_pinned ? prompt_id : [])),
+      (pinned, before) => {
+        this.list.reorder(pinnedFirst);
+        if (pinned.some((id) => !before.includes(id))) window.scrollTo({ top: 0 });
+      },
+      { equals: compareStructural },
+    );
   }
 
   /** The one of the address, or the one whose answers somebody left to change one of them. */

@@ -1,9 +1,8 @@
-import type { ListPage } from "../../console/data/paged_list";
-import { getResponse, setResponse } from "../../console/feed_cache/feed_response_cache";
+import type { ListPage, ListSource } from "../../console/data/paged_list";
+import { keptPage } from "../../console/feed_cache/feed_response_cache";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
-import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import { takePage, type FeedReply } from "../requests";
 import type { FeedQuestion } from "./feed_question";
@@ -13,42 +12,34 @@ interface Place {
   folderId?: string;
 }
 
-/** A page of what a class has to do. The first one may still be here from a moment ago. */
-export async function requestFeedPage(
+/** The pages of what a class has to do. */
+export function feedPages(
   { classId, folderId }: Place,
   { states, filter = {} }: FeedQuestion,
-  startKey: string | null,
-): Promise<ListPage<Activity>> {
-  const ask = async () => {
-    const reply = await get<FeedReply>("/api/prompt/feed", {
+): Pick<ListSource<Activity>, "request" | "kept"> {
+  const isStudent = accountStore.currentRole === "student";
+  const first = keptPage<ListPage<Activity>>(
+    isStudent ? "studentPrompts" : "prompts",
+    { classId, folderId, promptsFilter: states.join(","), studentFilter: Object.keys(filter).join(",") },
+    isStudent ? "student-activity-feed-cache-expiration-seconds" : "activity-feed-cache-expiration-seconds",
+  );
+  const ask = async (startKey: string | null, signal: AbortSignal) => {
+    const params = {
       class_id: classId,
       user_id: accountStore.authUser?.person_id,
       prompt_states: states.join(","),
       start_key: startKey ?? undefined,
       folder_id: folderId,
       ...filter,
-    });
+    };
+    const reply = await get<FeedReply>("/api/prompt/feed", params, { signal });
     if (reply.assigned_prompt_count !== undefined) {
       badgeCountsService.setActivitiesCount(classId, reply.assigned_prompt_count);
     }
     return takePage(reply);
   };
-  if (startKey) return ask();
-  const isStudent = accountStore.currentRole === "student";
-  const cache = isStudent ? "studentPrompts" : "prompts";
-  const key = {
-    classId,
-    folderId,
-    promptsFilter: states.join(","),
-    studentFilter: Object.keys(filter).join(","),
+  return {
+    kept: first.read,
+    request: (startKey, signal) => (startKey ? ask(startKey, signal) : first.keep(ask(null, signal))),
   };
-  const kept = getResponse<ListPage<Activity>>(cache, key);
-  if (kept) return kept;
-  const askedAt = performance.now();
-  const page = await ask();
-  const seconds = flagStore.value(
-    isStudent ? "student-activity-feed-cache-expiration-seconds" : "activity-feed-cache-expiration-seconds",
-  );
-  setResponse(cache, key, page, { timeToLive: Number(seconds) * 1000, askedAt });
-  return page;
 }

@@ -6,6 +6,7 @@ import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
 import { ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
+import { rememberClass } from "../../core/account/open_account";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity, LibraryInfo } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -59,9 +60,7 @@ export class LibraryController extends ScreenController {
 
   /** The class for which somebody came, else their own. */
   get classId(): string | undefined {
-    const { classId } = this.route.params;
-    const isTaught = accountStore.teachesSummaryList.some(({ class_id }) => class_id === classId);
-    return isTaught ? classId : accountStore.getUserClassId();
+    return accountStore.getUserClassId();
   }
 
   @computed get view(): "library" | "details" | "editor" {
@@ -71,6 +70,8 @@ export class LibraryController extends ScreenController {
   }
 
   override start(): void {
+    const { classId } = this.route.params;
+    if (accountStore.canAccessToClass(classId)) rememberClass(classId);
     this.onLeave(libraryNews.hide);
     this.onLeave(() => clearTimeout(this.#uncover));
     this.onLeave(

@@ -23,17 +23,22 @@ export function loadFromLibrary({
 
 export async function assign(activity: Activity): Promise<void> {
   libraryNews.hide();
-  const { currentRole, teachesSummaryList: classes } = accountStore;
+  const { currentRole, teachesSummaryList } = accountStore;
   // Administrators have no class: they share with those who do.
   if (currentRole === "org_admin") {
     openActivityShareMenu({ activity });
     return;
   }
-  if (!classes.length) {
+  if (!teachesSummaryList.length) {
     const question = { title: "You don't have any classes yet.", ok: "Create your first class!" };
     if (await ask(question)) features.openNewClassModal(true);
     return;
   }
+  // One press gives it to the first of them.
+  const here = accountStore.getUserClassId();
+  const classes = teachesSummaryList.toSorted(
+    (one, other) => Number(other.class_id === here) - Number(one.class_id === here),
+  );
   if (flagStore.isOn("bts-2023-activity-playlists")) {
     openAssignActivity({ activity, classes });
     return;

@@ -22,14 +22,17 @@ async function afterwards(settle: () => void): Promise<void> {
 
 const asked: Asked[] = [];
 const gone = new Set<string>();
+let kept: ListPage<string> | undefined;
 let list: PagedList<string>;
 
 beforeEach(() => {
   asked.length = told.length = 0;
   gone.clear();
+  kept = undefined;
   list = new PagedList<string>({
     idOf: (entry) => entry,
     isListed: (entry) => !gone.has(entry),
+    kept: () => kept,
     request: (key, signal) =>
       new Promise((resolve, reject) => {
         asked.push({
@@ -84,4 +87,30 @@ test("what no longer belongs into the list leaves it, which isn't empty before i
   await asked[1]!.reply({ entries: ["a"] });
   list.remove("a");
   expect([list.items, list.isEmpty]).toEqual([[], true]);
+});
+
+test.each([
+  ["nothing is new", { entries: ["e", "d", "c"], nextKey: "c" }, ["e", "d", "c", "b", "a"], "a"],
+  ["one is new", { entries: ["f", "e", "d"], nextKey: "d" }, ["f", "e", "d", "c", "b", "a"], "a"],
+  ["one has gone", { entries: ["e", "c", "b"], nextKey: "b" }, ["e", "c", "b", "a"], "a"],
+  [
+    "an old one has come to the top",
+    { entries: ["b", "e", "d"], nextKey: "d" },
+    ["b", "e", "d", "c", "a"],
+    "a",
+  ],
+  ["more is new than a page holds", { entries: ["i", "h", "g"], nextKey: "g" }, ["i", "h", "g"], "g"],
+  ["all but one have gone", { entries: ["e"] }, ["e"], undefined],
+])("a page from a moment ago is there at once, and then as it is now: %s", async (_, page, items, next) => {
+  kept = { entries: ["e", "d", "c"], nextKey: "c" };
+  list.refresh();
+  expect(list.items).toEqual(kept.entries);
+  list.loadMoreItems();
+  const [renewal, later] = asked.slice(1);
+  expect([renewal!.key, later!.key]).toEqual([null, "c"]);
+  await later!.reply({ entries: ["b", "a"], nextKey: "a" });
+  await renewal!.reply(page);
+  expect(list.items).toEqual(items);
+  list.loadMoreItems();
+  expect(asked[3]?.key).toBe(next);
 });

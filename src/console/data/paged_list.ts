@@ -1,5 +1,6 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { isLineLost, tellError } from "../alerts/or_tell";
+import { backAtTop } from "./back_at_top";
 
 /** What is there of a long list. */
 export interface ListState<Entry> {
@@ -15,9 +16,11 @@ export interface ListPage<Entry> {
   nextKey?: string | null;
 }
 
-interface Source<Entry> {
+export interface ListSource<Entry> {
   /** Asks for the page that begins at the key, or for the first one. Rejects with an `ApiError`. */
   request(startKey: string | null, signal: AbortSignal): Promise<ListPage<Entry>>;
+  /** The first page from a moment ago: it is shown at once, and renewed behind that. */
+  kept?(): ListPage<Entry> | undefined;
   idOf(entry: Entry): string;
   /** What of all that has come belongs into the list now. */
   isListed(entry: Entry): boolean;
@@ -36,12 +39,13 @@ export class PagedList<Entry> {
   @observable accessor isLoading = false;
   /** Why the last page that was asked for didn't come. `ListEnd` shows it. */
   @observableRef accessor error: unknown;
-  readonly #source: Source<Entry>;
+  readonly #source: ListSource<Entry>;
   readonly #state: ListState<Entry>;
   /** Ends the request of a list that was emptied meanwhile. */
   #asking = new AbortController();
+  #renewing = new AbortController();
 
-  constructor(source: Source<Entry>) {
+  constructor(source: ListSource<Entry>) {
     this.#source = source;
     this.#state = source.state ?? new OwnState();
   }
@@ -66,8 +70,20 @@ export class PagedList<Entry> {
     if (!this.isLoading && !this.isFinished) void this.#loadPage();
   };
 
+  /** For a screen that opens: what is there already may be old by now. */
+  open(): void {
+    if (this.#state.items.length) void this.#renew();
+    else this.loadMoreItems();
+  }
+
   async #loadPage(): Promise<void> {
     const state = this.#state;
+    const kept = state.lastPagingKey ? undefined : this.#source.kept?.();
+    if (kept) {
+      this.#take(kept);
+      void this.#renew();
+      return;
+    }
     const { signal } = (this.#asking = new AbortController());
     runInAction(() => (this.isLoading = true));
     const { page, error } = await this.#source.request(state.lastPagingKey, signal).then(
@@ -80,10 +96,52 @@ export class PagedList<Entry> {
     runInAction(() => {
       this.isLoading = false;
       this.error = error;
-      if (!page) return;
-      state.items = [...state.items, ...this.#newOnes(page.entries)];
-      state.lastPagingKey = page.nextKey || null;
-      state.finishedLoading = !page.nextKey;
+      if (page) this.#take(page);
+    });
+  }
+
+  #take({ entries, nextKey }: ListPage<Entry>): void {
+    runInAction(() => {
+      const { items } = this.#state;
+      Object.assign(this.#state, {
+        items: [...items, ...this.#newOnes(entries)],
+        lastPagingKey: nextKey || null,
+        finishedLoading: !nextKey,
+      });
+    });
+  }
+
+  /** Puts the first page as it is now in the place of what was shown of it. Whoever reads on below isn't moved. */
+  async #renew(): Promise<void> {
+    this.#renewing.abort();
+    const { signal } = (this.#renewing = new AbortController());
+    try {
+      const { entries, nextKey } = await this.#source.request(null, signal);
+      await backAtTop(signal);
+      if (signal.aborted) return;
+      this.#putFirst(entries, nextKey);
+    } catch (error) {
+      if (signal.aborted) return;
+      if (isLineLost(error)) addEventListener("online", () => void this.#renew(), { once: true, signal });
+      else void tellError(error);
+    }
+  }
+
+  /** Later pages stay where the first one leads on to them. */
+  #putFirst(entries: readonly Entry[], nextKey?: string | null): void {
+    const { items } = this.#state;
+    const idsOf = (list: readonly Entry[]) => list.map(this.#source.idOf);
+    const ids = idsOf(entries);
+    const end = nextKey ? idsOf(items).indexOf(ids.at(-1)!) : -1;
+    const later = end < 0 ? [] : items.slice(end + 1);
+    const renewed = [...entries, ...later.filter((entry) => !ids.includes(this.#source.idOf(entry)))];
+    runInAction(() => {
+      if (end < 0) {
+        this.stop();
+        Object.assign(this.#state, { lastPagingKey: nextKey || null, finishedLoading: !nextKey });
+      }
+      // Nothing is drawn again for nothing.
+      if (idsOf(renewed).join() !== idsOf(items).join()) this.#state.items = renewed;
     });
   }
 
@@ -103,6 +161,7 @@ export class PagedList<Entry> {
   /** Whatever is on its way comes too late. */
   stop(): void {
     this.#asking.abort();
+    this.#renewing.abort();
     runInAction(() => Object.assign(this, { isLoading: false, error: undefined }));
   }
 

@@ -1,3 +1,5 @@
+import type { FeatureFlagKey } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { clearWithUser } from "../../core/store/user_data";
 
@@ -43,6 +45,20 @@ export function setResponse(
   const createdAt = Date.now();
   const entry = { response, cacheName, createdAt, expirationTime: createdAt + timeToLive };
   entries.set(keyOf(cacheName, params), entry);
+}
+
+/** The first page of a feed, which the way back shows at once. The flag says for how many seconds it is kept. */
+export function keptPage<Page>(cacheName: FeedCacheName, params: FeedParams, lifetime: FeatureFlagKey) {
+  return {
+    read: () => getResponse<Page>(cacheName, params),
+    async keep(request: Promise<Page>): Promise<Page> {
+      const askedAt = performance.now();
+      const page = await request;
+      const timeToLive = Number(flagStore.value(lifetime)) * 1000;
+      setResponse(cacheName, params, page, { timeToLive, askedAt });
+      return page;
+    },
+  };
 }
 
 export function reset(cacheNames: FeedCacheName[] = ["journal", "prompts", "studentPrompts"]): void {

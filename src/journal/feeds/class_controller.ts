@@ -11,7 +11,7 @@ import {
 import { introduceOfficeHours } from "../../accounts";
 import { changeSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
-import { rememberClass, rememberSchool } from "../../core/account/open_account";
+import { rememberSchool } from "../../core/account/open_account";
 import { saveSignupActivity } from "../../console/account/save_signup_activity";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
@@ -50,7 +50,7 @@ import { entryId, posts, waits, type Post, type PostEntry } from "../records/pos
 import { feedActions } from "./feed_actions";
 import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
-import { filterParams, requestJournalPage } from "./journal_page";
+import { filterParams, getKeptJournalPage, requestJournalPage } from "./journal_page";
 import { withNewPostFirst } from "./new_post";
 import { PagedList, type ListState } from "../../console/data/paged_list";
 
@@ -66,9 +66,12 @@ export class ClassController extends ScreenController {
     state: feedStateService as FeedStateService & ListState<PostEntry>,
     idOf: entryId,
     isListed: (entry) => posts.isThere(entry) && (!this.isQueue || waits(entry)),
+    kept: () => {
+      const items = getKeptJournalPage(this.#place)?.items;
+      return items && { entries: posts.takeEntries(items.objects), nextKey: items.last_key };
+    },
     request: async (startKey, signal) => {
-      const place = { classId: this.classId, feedType: this.feedType, ...this.filter };
-      const page = await requestJournalPage(place, startKey, signal);
+      const page = await requestJournalPage(this.#place, startKey, signal);
       if (!signal.aborted) this.#takeCounts(page, startKey);
       const entries = posts.takeEntries(page.items.objects);
       return { entries: startKey ? entries : withNewPostFirst(entries), nextKey: page.items.last_key };
@@ -101,6 +104,10 @@ export class ClassController extends ScreenController {
     return readFilter(this.route.params);
   }
 
+  get #place() {
+    return { classId: this.classId, feedType: this.feedType, ...this.filter };
+  }
+
   get isQueue(): boolean {
     return this.feedType === FEED_TYPES.unapproved;
   }
@@ -112,7 +119,6 @@ export class ClassController extends ScreenController {
   override start(): void {
     if (!this.#checkAccess()) return;
     runInAction(() => (this.hasAccessToClass = true));
-    rememberClass(this.classId);
     this.#openView();
     this.onLeave(
       reaction(

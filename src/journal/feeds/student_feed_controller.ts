@@ -2,7 +2,6 @@ import { compareStructural, computed, observable, observableRef, reaction, runIn
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
 import { accountStore } from "../../core/account/account_store";
-import { rememberClass } from "../../core/account/open_account";
 import { openStudentPicker } from "../../accounts";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -87,7 +86,6 @@ export class StudentFeedController extends ScreenController {
       void navService.goToAccountHomeWithoutAccess();
       return;
     }
-    rememberClass(this.classId);
     this.onLeave(() => this.list.stop());
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     this.onLeave(

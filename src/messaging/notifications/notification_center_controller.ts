@@ -1,7 +1,6 @@
 import { autorun, computed } from "mobx";
 import { changeSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
-import { rememberClass } from "../../core/account/open_account";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController } from "../../console/screen";
@@ -77,7 +76,6 @@ export class NotificationCenterController extends ScreenController {
       emailNotificationService.clearData();
       trackingService.trackCustomPageView(this.route.pattern);
     } else {
-      rememberClass(this.classId);
       this.onLeave(autorun(() => this.#rememberClass()));
     }
     this.onLeave(() => this.list.stop());

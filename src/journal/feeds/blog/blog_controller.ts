@@ -1,7 +1,6 @@
 import { compareStructural, observable, reaction, runInAction, when } from "mobx";
 import { changeSession } from "../../../console/account/account_session";
 import { accountStore } from "../../../core/account/account_store";
-import { rememberClass } from "../../../core/account/open_account";
 import { openCreateBlogModal } from "../../../classes";
 import { tellError } from "../../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../../console/constants/states";
@@ -73,7 +72,6 @@ export class BlogController extends ScreenController {
   override start(): void {
     const { blogId, classId } = this;
     const { studentId, folderId } = this.filter;
-    rememberClass(classId);
     // What is known of the class may be from before its blog was begun. Whoever opens the page here, or only narrows the
     // blog, has come just now.
     if (this.classInfo.class_id && navService.hasNavigated && !studentId && !folderId) {
