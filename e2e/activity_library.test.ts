@@ -1,4 +1,5 @@
 import { demoItemId } from "../service/journal/demo";
+import { DEMO } from "../service/people/demo";
 import type { Page } from "playwright-core";
 import { openAs } from "./sign_in";
 import { expect, test } from "./kivora";
@@ -6,7 +7,9 @@ import { expect, test } from "./kivora";
 const dialogsOn = (page: Page) => page.getByRole("dialog").or(page.getByRole("alertdialog"));
 
 test("a teacher searches the library, saves an activity and finds it in their own", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", "/activities/library");
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.readingClub}`);
+  await page.getByRole("region", { name: "Activity Feed" }).waitFor();
+  await page.goto("/#/activities/library");
   const library = page.frameLocator("#js-library-v2-iframe");
   await library.locator(".card").first().waitFor();
 
@@ -31,6 +34,8 @@ test("a teacher searches the library, saves an activity and finds it in their ow
     window.processPromptLibraryMessage!({ action: "sharePrompt", messageId: "1", parameters });
   });
   await page.getByText("Assign Now").waitFor();
+  // One press gives it to the class from which they came.
+  expect(await page.getByLabel("Class", { exact: true }).inputValue()).toBe(DEMO.readingClub);
   // Back only closes it.
   await page.goBack();
   await expect.poll(() => dialogsOn(page).count()).toBe(0);
