@@ -1,14 +1,13 @@
-import { audienceOf, isOwner, membersOf, type ConversationRow } from "../access/conversations";
+import { audienceOf, membersOf, type ConversationRow } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
-import { publish } from "../graphql/topics";
 import type { Service } from "../service";
 import { auditorOf, mayAudit, readerOf } from "./audit";
 import { visibleConversation } from "./messages";
 import { findPerson, mayBlock, mayLookUp } from "./people";
-import { permissionsIn, seesEverybody, type ConversationPermissions } from "./permissions";
+import { permissionsIn, type ConversationPermissions } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentConversation } from "./present_conversation";
-import { presentPerson } from "./present_people";
+import { tellOfReader } from "./readers";
 import { conversationRow, findMessage } from "./rows";
 import {
   LONGEST_LABEL,
@@ -209,10 +208,6 @@ export function tellOfRemoval(service: Service, row: ConversationRow, people: st
   publishUnread(service, ...people);
 }
 
-export function seenTopic(conversationId: string): string {
-  return `seen ${conversationId}`;
-}
-
 interface ReadStatusInput {
   conversationId: string;
   lastSeenMessageId: string;
@@ -233,16 +228,7 @@ export function updateReadStatus(viewer: Viewer, { conversationId, lastSeenMessa
   // Another device of theirs may have read further.
   if (message.number > seen) {
     db.put("conversation_read", { ...values, last_seen_number: message.number, seen_date: service.now() });
-    const edge = { conversationId, personId, lastSeenMessageId };
-    publish(service, seenTopic(conversationId), (reader: Viewer) =>
-      seesEverybody(reader, row) || isOwner(db, personId, conversationId)
-        ? {
-            __typename: "ConversationReadStatusEdge",
-            ...edge,
-            person: presentPerson(reader, findPerson(reader, personId!)!),
-          }
-        : undefined,
-    );
+    tellOfReader(service, row, personId!, lastSeenMessageId);
     publishUnread(service, personId!);
   }
   const readStatusEdge = { conversationId, personId, lastSeenMessageId };

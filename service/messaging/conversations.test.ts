@@ -182,6 +182,8 @@ test("reading tells the others how far, and the reader's own pages what is left"
     content: "He sleeps.",
   });
   expect((await count()).count).toBe(before + 1);
+  // Whoever writes has read what others wrote at the same moment, which their page doesn't tell.
+  expect(await seen()).toMatchObject({ personId: DEMO.family, lastSeenMessageId: message_id });
   const read = { conversationId, lastSeenMessageId: message_id, seenMessageCount: 2 };
   await ask(priya, documents.updateConvReadStatus, read);
   expect(await seen()).toMatchObject({ personId: DEMO.teacher, lastSeenMessageId: message_id });

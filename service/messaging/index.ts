@@ -10,7 +10,6 @@ import { conversationsBetween, conversationsOf, type ConversationsSearchInput } 
 import {
   addRecipients,
   removeRecipients,
-  seenTopic,
   updateBlockStatus,
   updateIsClosedToGroup,
   updateLabel,
@@ -26,6 +25,7 @@ import { presentPost } from "./posts";
 import { presentConversation, presentMessageIn } from "./present_conversation";
 import { presentPerson } from "./present_people";
 import { unsentMessages } from "./present_scheduled";
+import { seenTopic } from "./readers";
 import { findMessage } from "./rows";
 import { cancelScheduledMessage, scheduleMessage } from "./schedule";
 import { findClass, searchClasses, searchPeople, suggestedRecipients } from "./search";

@@ -7,6 +7,7 @@ import type { Service } from "../service";
 import { permissionsIn, permissionsOn } from "./permissions";
 import { refuseForeignPost } from "./posts";
 import { presentMessageIn } from "./present_conversation";
+import { tellOfReader } from "./readers";
 import { conversationRow, findMessage, type MessageRow } from "./rows";
 import { tell } from "./topics";
 import { publishUnread } from "./unread";
@@ -87,13 +88,16 @@ function sentAs(
 }
 
 export function announceMessage(service: Service, row: MessageRow): void {
-  const people = audienceOf(service.db, conversationRow(service.db, row.conversation_id)!);
+  const conversation = conversationRow(service.db, row.conversation_id)!;
+  const people = audienceOf(service.db, conversation);
   const present = (viewer: Viewer) => ({
     __typename: "NewMessage",
     message: presentMessageIn(viewer, row),
     tempId: row.temp_id,
   });
   tell(service, "newMessages", people, present, row.conversation_id);
+  // What somebody else wrote at the same moment counts as read, too.
+  tellOfReader(service, conversation, row.author_id, row.message_id);
   publishUnread(service, ...people);
 }
 

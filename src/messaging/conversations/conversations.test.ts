@@ -27,6 +27,7 @@ const { retrieveEstablishedDirectConversation, startConversation, creationReques
   await import("./new_conversation");
 const { updateConvReadStatus } = await import("./read_status");
 const { cancelScheduledMessage, scheduleMessage } = await import("./scheduling");
+const { quoteOf } = await import("./reply_link");
 const { findOutbox } = await import("./outbox");
 const { discardPendingMessage, sendMessage, sendOutbox } = await import("./sending");
 const { unreadMessages } = await import("./unread_count");
@@ -138,7 +139,13 @@ test("only the words that were sent leave the composer, and a private answer tak
   await sendMessage(DIRECT, "About that");
   expect(draft.text).toBe("");
   const [answer] = direct().messages;
-  expect(answer?.message.linkedConversationEdge?.linkedConversationMessageId).toBe(message.id);
+  const quote = answer!.message.linkedConversationEdge!;
+  expect(quote.linkedConversationMessageId).toBe(message.id);
+
+  // What has been taken back is quoted nowhere.
+  expect(quoteOf(quote).linkedConversationSnippet).toBe(message.content);
+  await removeMessage(message.id);
+  expect(quoteOf(quote).linkedConversationSnippet).toBe("");
 });
 
 test("an edit shows at once; a refused one can be taken back", async () => {

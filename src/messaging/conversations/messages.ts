@@ -9,6 +9,7 @@ import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
 import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
 import { keepInOutbox, takeFromOutbox } from "./outbox";
+import { changeQuotes } from "./reply_link";
 
 /** By the id of the message. */
 const messageRemovals = new WatchedRequests();
@@ -53,6 +54,7 @@ export async function storeNewMessage({ message, tempId }: NewMessage): Promise<
 /** What has changed about a message, or a page of its earlier forms. One that isn't here stays away. */
 export function updateMessage({ message }: { message: DeliveredMessage }): void {
   takeNews(conversations.of(message.conversationEdge.conversation.id), message);
+  changeQuotes(message);
 }
 
 function takeNews(conversation: Conversation, message: DeliveredMessage): void {

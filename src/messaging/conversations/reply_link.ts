@@ -1,5 +1,22 @@
+import { observable, runInAction } from "mobx";
+import { clearWithUser } from "../../core/store/user_data";
 import type { ReplyLink } from "../drafts/draft";
-import type { LinkedConversationEdge } from "../graphql/records";
+import type { LinkedConversationEdge, Message } from "../graphql/records";
+
+/** What messages say that have changed since they were quoted, by their ids. */
+const changed = observable.map<string, Partial<LinkedConversationEdge>>({}, { deep: false });
+clearWithUser({ clearUserData: () => changed.clear() });
+
+/** A message was edited or removed: so is what others quote of it. */
+export function changeQuotes({ id, content, item }: Pick<Message, "id" | "content" | "item">): void {
+  const words = { linkedConversationSnippet: content, linkedConversationMessageHasItem: Boolean(item) };
+  runInAction(() => changed.set(id, words));
+}
+
+/** The quote as the message reads now. For an `observer`. */
+export function quoteOf(link: LinkedConversationEdge): LinkedConversationEdge {
+  return { ...link, ...changed.get(link.linkedConversationMessageId ?? "") };
+}
 
 /** As a message has it. */
 export function toLinkedEdge(link?: ReplyLink): LinkedConversationEdge | undefined {

@@ -23,6 +23,8 @@ export interface AttachmentTranslation {
   toggle?: () => void;
   isShown: boolean;
   isLoading: boolean;
+  /** What `toggle` does next. */
+  label?: string;
   text?: string;
 }
 
@@ -77,7 +79,7 @@ export default observer(function MessageAttachmentCard({
       canShowTranslateButton={isLarge && translation.toggle !== undefined}
       isTranslated={translation.isShown}
       isLoadingTranslation={translation.isLoading}
-      translateMessage={translateLabel(translation)}
+      translateMessage={translation.label}
       onTranslate={translation.toggle}
     />
   );
@@ -95,10 +97,6 @@ export default observer(function MessageAttachmentCard({
     </div>
   );
 });
-
-function translateLabel({ isShown }: AttachmentTranslation): string {
-  return isShown ? t("messaging:translationHide") : t("messaging:translationShow");
-}
 
 interface NoteProps {
   item: Item;
@@ -125,7 +123,7 @@ function Note({ item: { text, audioCaptionUrl }, translation, onOpen }: NoteProp
           <LinedPaper text={words} scrollable style={{ flex: 1, minHeight: 0 }} />
           {translation.toggle && (
             <ButtonBase className={styles.translate} onClick={translation.toggle}>
-              {translateLabel(translation)}
+              {translation.label}
               {translation.isLoading && <CircularProgress size={15} />}
             </ButtonBase>
           )}

@@ -9,7 +9,7 @@ import { Announcement } from "../../../design/icons/announcement";
 import { Close } from "../../../design/icons/close";
 import { t, Trans } from "../../../strings";
 import { messageItemOf } from "../../conversations/message_items";
-import { toLinkedEdge } from "../../conversations/reply_link";
+import { quoteOf, toLinkedEdge } from "../../conversations/reply_link";
 import { draftOf } from "../../drafts/draft";
 
 import type { ConversationRecord, LinkedConversationEdge } from "../../graphql/records";
@@ -35,7 +35,7 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
     linkedConversationMessageHasItem: hasItem,
     linkedConversationSnippet: snippet,
     linkedConversationTimestamp: timestamp,
-  } = link;
+  } = quoteOf(link);
   const attached = hasItem && messageId ? messageItemOf({ id: messageId }) : undefined;
   useEffect(() => void attached?.ensure(), [attached]);
   const isItemRemoved = attached?.value === null || Boolean(attached?.error);
@@ -87,8 +87,9 @@ const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
 
 /** Every message has words or something attached, until it is removed. */
 function wordsOf(link: LinkedConversationEdge): string {
-  if (link.linkedConversationSnippet) return link.linkedConversationSnippet;
-  return link.linkedConversationMessageHasItem
+  const { linkedConversationSnippet: snippet, linkedConversationMessageHasItem: hasItem } = quoteOf(link);
+  if (snippet) return snippet;
+  return hasItem
     ? t("messaging:linkedConversationMessageAttachment")
     : t("messaging:removeMessage.removedMessageText.fallback");
 }

@@ -98,7 +98,11 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
     <div className={joinClasses(styles.message, isOwn && styles.own, isEditing && styles.editing)}>
       {!isOwn && <AuthorPicture {...props} />}
       <div ref={bubble} className={styles.column} data-testid=":msg-bubble-container" {...hold}>
-        {(!isOwn || isReadOnly) && <AuthorName {...props} />}
+        {!isOwn || isReadOnly ? (
+          <AuthorName {...props} />
+        ) : (
+          <span className={styles.heard}>{t("messaging:you")}</span>
+        )}
         {link && <LinkedConversationLink link={link} onGo={() => goToConversation(link.conversationId)} />}
         {message.isRemoved ? (
           <RemovedMessageCard message={message}>{dots}</RemovedMessageCard>
@@ -115,6 +119,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
                 !isOwn && translation.canTranslate ? () => void translation.toggle("attachment") : undefined,
               isShown: translation.isShown,
               isLoading: translation.isLoading,
+              label: translation.label,
               text: translation.itemText,
             }}
             footer={
@@ -265,7 +270,7 @@ interface TranslationControlProps {
 }
 
 function TranslationControl({ translation, language }: TranslationControlProps) {
-  const { isShown, isLoading, toggle } = translation;
+  const { isShown, isLoading, label, toggle } = translation;
   const sourceLanguageName = languageName(language, getDeviceDetectedLanguage());
   return (
     <span>
@@ -274,7 +279,7 @@ function TranslationControl({ translation, language }: TranslationControlProps) 
         testId=":msg-bubble-translate"
         onClick={() => void toggle("message")}
       >
-        {isShown ? t("messaging:translationHide") : t("messaging:translationShow")}
+        {label}
       </ButtonBase>{" "}
       {isShown &&
         (sourceLanguageName

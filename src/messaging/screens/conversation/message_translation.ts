@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
-import { getDeviceDetectedLanguage } from "../../../strings";
+import { getDeviceDetectedLanguage, t } from "../../../strings";
 import { messageTranslations } from "../../attachments/message_translations";
 import type { Message } from "../../graphql/records";
 import { isOnlyLink } from "../attachment/message_links";
@@ -37,9 +37,12 @@ export function useMessageTranslation({ id, content, item, detectedLang, detecte
       translatedAttachment: Boolean(translated.itemText && translated.itemText !== item?.text),
     });
   };
+  // Below a document, "View Original" opens that.
+  const hideLabel = t(item?.attachment?.url ? "messaging:translationHideText" : "messaging:translationHide");
   return {
     canTranslate,
     isShown,
+    label: isShown ? hideLabel : t("messaging:translationShow"),
     isLoading,
     error,
     content: isShown ? value.content : undefined,

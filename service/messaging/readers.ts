@@ -1,0 +1,32 @@
+import { isOwner, type ConversationRow } from "../access/conversations";
+import { publish } from "../graphql/topics";
+import type { Service } from "../service";
+import { findPerson } from "./people";
+import { seesEverybody } from "./permissions";
+import { presentPerson } from "./present_people";
+import type { News } from "./topics";
+
+export function seenTopic(conversationId: string): string {
+  return `seen ${conversationId}`;
+}
+
+/** Tells whoever has the conversation open how far somebody has read it. */
+export function tellOfReader(
+  service: Service,
+  row: ConversationRow,
+  personId: string,
+  lastSeenMessageId: string,
+): void {
+  const { conversation_id: conversationId } = row;
+  const news: News = (reader) =>
+    seesEverybody(reader, row) || isOwner(service.db, personId, conversationId)
+      ? {
+          __typename: "ConversationReadStatusEdge",
+          conversationId,
+          personId,
+          lastSeenMessageId,
+          person: presentPerson(reader, findPerson(reader, personId)!),
+        }
+      : undefined;
+  publish(service, seenTopic(conversationId), news);
+}
