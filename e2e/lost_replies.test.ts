@@ -180,20 +180,35 @@ test("what was sent before the line broke ends by itself, also for those who hav
   await expect.poll(students).toEqual(["Ada Marlowe", "Ben Marlowe", "Cleo Marlowe"]);
 });
 
-test("nobody has to wait in a dialog for what is stuck: its table shows what has become of it", async ({
+test("nobody has to wait in a dialog for what is stuck: it comes back only where it is needed again", async ({
   kivora,
 }) => {
   const page = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/teachers`);
-  await page.getByRole("button", { name: "Add Individual Teacher" }).click();
-  await page.getByLabel("Teacher First Name:").fill("Wanda");
-  await page.getByLabel("Teacher Last Name:").fill("Osei");
-  await page.getByLabel("Teacher Email:").fill("wanda@willowbrook.test");
-  const mend = await breakLine(page, "org/create_org_teacher");
-  await page.keyboard.press("Enter");
-  await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
-  await page.getByRole("dialog").waitFor({ state: "detached" });
-  await mend();
+  const dialog = page.getByRole("dialog");
+  const addTeacher = async (email: string) => {
+    await page.getByRole("button", { name: "Add Individual Teacher" }).click();
+    await page.getByLabel("Teacher First Name:").fill("Wanda");
+    await page.getByLabel("Teacher Last Name:").fill("Osei");
+    await page.getByLabel("Teacher Email:").fill(email);
+    const mend = await breakLine(page, "org/create_org_teacher");
+    await page.keyboard.press("Enter");
+    await dialog.getByRole("button", { name: "Exit" }).click();
+    await dialog.waitFor({ state: "detached" });
+    await mend();
+  };
+  await addTeacher("wanda@willowbrook.test");
   await page.getByRole("row", { name: "Wanda Osei" }).waitFor();
+  expect(await dialog.count()).toBe(0);
+  // Nobody has been added as long as this isn't answered.
+  await addTeacher("newteacher@kivora.test");
+  await dialog.getByText("Move Teacher Into Your School").waitFor();
+  // Refused, with all that was typed.
+  await dialog.getByRole("button", { name: "Back" }).click();
+  await dialog.getByRole("button", { name: "Exit" }).click();
+  await page.getByRole("button", { name: "Leave", exact: true }).click();
+  await addTeacher("student@kivora.test");
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  await expect.poll(() => page.getByLabel("Teacher Email:").inputValue()).toBe("student@kivora.test");
 
   // Also where the arrow saves.
   const teacher = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
@@ -203,7 +218,6 @@ test("nobody has to wait in a dialog for what is stuck: its table shows what has
   const repair = await breakLine(teacher, "class/edit");
   await teacher.getByRole("dialog").getByRole("button", { name: "Back" }).click();
   await teacher.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
-  await teacher.getByRole("button", { name: "Leave", exact: true }).click();
   await teacher.getByRole("dialog").waitFor({ state: "detached" });
   await repair();
   await teacher.getByRole("navigation", { name: "Class" }).getByText("Room 12b").waitFor();

@@ -83,6 +83,10 @@ export class NewClass extends PagedModel<NewClassPage> {
     this.open("selectOrg");
   }
 
+  override get holdsWork(): boolean {
+    return this.name.trim() !== "";
+  }
+
   override leave(): void {
     trackScreenEvent("CreateClassDismissModal", SCREEN);
     super.leave();
@@ -104,8 +108,9 @@ export class NewClass extends PagedModel<NewClassPage> {
       return;
     }
     const isLoaded = await refreshDashboard();
+    const isWaiting = isHere() && !this.dialog.isAside;
     this.dialog.close("close");
-    if (isLoaded && isHere()) this.#goTo(reply.class);
+    if (isLoaded && isWaiting) this.#goTo(reply.class);
   }
 
   #goTo({ class_id, grade_level }: ClassInfo): void {

@@ -1,6 +1,6 @@
 import { use, useEffect, useRef } from "react";
 import { joinClasses } from "../../design/core/join_classes";
-import { DialogAround } from "../../design/dialogs/open_dialog";
+import { DialogAround } from "../../design/dialogs/dialog_around";
 import { attachPullDown } from "../../design/gestures/attach_pull_down";
 import { Close } from "../../design/icons/close";
 import { SquareButton, type SquareButtonProps } from "./square_buttons";

@@ -1,4 +1,5 @@
-import { autorun } from "mobx";
+import { autorun, reaction } from "mobx";
+import { stuck } from "../../core/api/stuck";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
@@ -11,6 +12,22 @@ export function askForDialogs(): () => void {
     () => dialogStack.holdingWork !== undefined,
     new LeaveQuestion(() => dialogStack.holdingWork?.takeAway(), true),
   );
+}
+
+/** What is stuck goes out again and again, but only as long as the page lasts. */
+export function keepTabWhileStuck(): () => void {
+  let letGo = () => {};
+  const stop = reaction(
+    () => stuck.count > 0,
+    (isStuck) => {
+      letGo();
+      letGo = isStuck ? router.location.addLeaveGuard(({ isClosing }) => !isClosing) : () => {};
+    },
+  );
+  return () => {
+    stop();
+    letGo();
+  };
 }
 
 /** The same for what stands in the screen itself. Answers what ends that. */

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useState, type FunctionComponent, type Reac
 import { stuck } from "../../core/api/stuck";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
+import { useWorkInDialog } from "../../design/dialogs/dialog_around";
 import { dropSecondPress } from "../../design/gestures/second_press";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
@@ -48,9 +49,10 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
   leaveTestId: testId,
 }: PagedDialogProps<Page, Model>) {
   const { title, Body, Footer, EndButton, isFirst, ...page } = pages[model.page];
+  const isBusy = model.isBusy || (page.back === "none" && !EndButton);
+  useWorkInDialog(isBusy);
   // Whoever waits for what is stuck may leave, also where the arrow saves.
-  const isStuck = stuck.count > 0 && (page.back === "none" || model.isBusy);
-  const back = isFirst?.(model) || isStuck ? undefined : page.back;
+  const back = isFirst?.(model) || (isBusy && stuck.count > 0) ? undefined : page.back;
   const leave = () => {
     if (!back) model.leave();
     else if (back !== "none") back(model);

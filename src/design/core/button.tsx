@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { useWorkInDialog } from "../dialogs/dialog_around";
 import styles from "./button.module.css";
 import { ButtonBase, type ButtonBaseProps } from "./button_base";
 import { CircularProgress } from "./circular_progress";
@@ -31,6 +32,7 @@ export function Button({
   children,
   ...props
 }: ButtonProps) {
+  useWorkInDialog(isBusy);
   const colorClass = color === "default" || color === "inherit" ? styles[color] : paletteClass(color);
   return (
     <ButtonBase

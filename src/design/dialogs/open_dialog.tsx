@@ -1,6 +1,7 @@
-import { action, observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef, runInAction, when } from "mobx";
 import { observer } from "mobx-react-lite";
-import { createContext, Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
+import { Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
+import { stuck } from "../../core/api/stuck";
 import { Deferred } from "../../core/utils/deferred";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../core/circular_progress";
@@ -8,6 +9,7 @@ import { Dialog, type DialogProps } from "../core/dialog";
 import { ErrorBoundary } from "../core/error_boundary";
 import { appendToDOM, appendToDOMWithPromise } from "../overlays/dom_overlay";
 import { Modal } from "../overlays/modal";
+import { DialogAround } from "./dialog_around";
 import styles from "./open_dialog.module.css";
 
 export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "children"> {
@@ -31,7 +33,10 @@ export class OpenDialog<Result = void> {
   isTakenAway = false;
   /** While something else needs the page, such as the window of another service. All that stands in it stays. */
   @observable accessor isHidden = false;
+  /** Somebody has gone on while its work was stuck. */
+  isAside = false;
   @observableRef accessor #findWork = (): boolean => false;
+  @observable accessor #busyParts = 0;
   readonly #answer = new Deferred<Result | undefined>();
   readonly #appeared = new Deferred();
   readonly #disappeared = new Deferred();
@@ -77,14 +82,43 @@ export class OpenDialog<Result = void> {
     return this.#findWork();
   }
 
+  /** Something that was begun in it goes on. Answers what ends that. */
+  readonly beginWork = (): (() => void) => {
+    const count = (change: number) => runInAction(() => (this.#busyParts += change));
+    count(1);
+    return () => count(-1);
+  };
+
   /** What the cross does, and Escape. */
   async leave(): Promise<void> {
+    if (this.#busyParts && stuck.count) {
+      void this.#putAside();
+      return;
+    }
     if (this.holdsWork) {
       // The question is a dialog, too, whose file needs this one.
       const { askToLeave } = await import("./ask_to_leave");
       if (!(await askToLeave())) return;
     }
     this.dismiss();
+  }
+
+  /**
+   * What was sent from it arrives without anybody waiting for that. Where the answer is a refusal or a question, it comes back
+   * with all that was typed, once nothing else lies over the page.
+   */
+  async #putAside(): Promise<void> {
+    this.isAside = true;
+    dialogStack.putAside(this);
+    await when(() => !this.#busyParts);
+    if (this.holdsWork) await when(() => !dialogStack.open.length);
+    if (this.#isEnding) return;
+    if (!this.holdsWork) {
+      this.dismiss();
+      return;
+    }
+    this.isAside = false;
+    dialogStack.bringBack(this);
   }
 
   close(result: Result): void {
@@ -129,13 +163,28 @@ const isForm = (dialog: Pick<OpenDialog, "options">) => dialog.options.name !== 
 class DialogStack {
   /** The newest last. */
   @observableRef accessor open: readonly AnyDialog[] = [];
+  readonly #aside = new Set<AnyDialog>();
 
   add(dialog: AnyDialog): void {
     runInAction(() => (this.open = [...this.open, dialog]));
   }
 
   remove(dialog: AnyDialog): void {
+    this.#aside.delete(dialog);
     runInAction(() => (this.open = this.open.filter((other) => other !== dialog)));
+  }
+
+  /** Out of sight, until it ends or is wanted again. */
+  putAside(dialog: AnyDialog): void {
+    this.remove(dialog);
+    this.#aside.add(dialog);
+    runInAction(() => (dialog.isHidden = true));
+  }
+
+  bringBack(dialog: AnyDialog): void {
+    this.#aside.delete(dialog);
+    this.add(dialog);
+    runInAction(() => (dialog.isHidden = false));
   }
 
   /** One in which somebody may be writing is open: more than a notice or a question. */
@@ -161,7 +210,9 @@ class DialogStack {
 
   /** The screens are gone, or belong to somebody else. */
   takeAllAway(): void {
-    for (const dialog of this.open) if (!dialog.options.outlivesScreen) dialog.takeAway();
+    for (const dialog of [...this.open, ...this.#aside]) {
+      if (!dialog.options.outlivesScreen) dialog.takeAway();
+    }
   }
 
   /** Somebody has gone elsewhere. What covers the page until its work has ended stays, and what needs an answer. */
@@ -237,9 +288,6 @@ export function dialog<Props extends object>(
       ...(typeof options === "function" ? options() : options),
     });
 }
-
-/** The dialog in which something is drawn. */
-export const DialogAround = createContext<Pick<OpenDialog, "leave"> | undefined>(undefined);
 
 interface FrameProps<Result> {
   dialog: OpenDialog<Result>;

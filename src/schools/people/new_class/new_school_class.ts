@@ -113,8 +113,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   };
 
   override get holdsWork(): boolean {
-    const { page, name } = this;
-    return page === "addTeachers" || (!this.created && page !== "savingClass" && name.trim() !== "");
+    return !this.created && this.name.trim() !== "";
   }
 
   backToMode = async (): Promise<void> => {
@@ -143,6 +142,10 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
     );
     if (!reply) {
       this.returnTo("addTeachers");
+      return;
+    }
+    if (this.dialog.isAside) {
+      this.dialog.close(reply.class);
       return;
     }
     const students = new Loaded(() => loadStudents(this.orgId));

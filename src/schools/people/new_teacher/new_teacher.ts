@@ -51,7 +51,7 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
     }
     runInAction(() => (this.teacher = reply.teacher_obj));
     if (reply.move_existing_teacher) this.open("mergeTeacher");
-    else if (this.skipsClasses) this.finish();
+    else if (this.skipsClasses || this.dialog.isAside) this.finish();
     else await this.#chooseClasses(reply.teacher_obj.display_name);
   };
 
@@ -78,7 +78,7 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
   }
 
   override get holdsWork(): boolean {
-    return this.page === "getTeacherInfo" && Object.values(this.form).some(Boolean);
+    return this.page !== "addToClasses" && Object.values(this.form).some(Boolean);
   }
 
   /** Escape, too, hands over whoever has been made. */

@@ -77,8 +77,9 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
         account_type: isGoogle ? "google" : undefined,
       }),
     );
-    if (reply) await this.#chooseClasses(reply.student);
-    else this.returnTo("getStudentInfo");
+    if (!reply) this.returnTo("getStudentInfo");
+    else if (this.dialog.isAside) this.dialog.close(reply.student);
+    else await this.#chooseClasses(reply.student);
   };
 
   #findProblem(form: typeof this.form): [title: string, message: string] | undefined {
@@ -118,7 +119,7 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
   }
 
   override get holdsWork(): boolean {
-    return this.page === "getStudentInfo" && Object.values(this.form).some(Boolean);
+    return !this.student && Object.values(this.form).some(Boolean);
   }
 
   override leave(): void {
