@@ -1,9 +1,9 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { openMergeStudents } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
-import { PagedTable } from "../../console/elements/paged_table";
+import { PagedTable, type TablePage } from "../../console/elements/paged_table";
 import { askWhile, LeaveQuestion } from "../../console/navigation/leave_question";
 import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
@@ -24,16 +24,22 @@ class TypedId {
   readonly typing = new TypingPause(1000);
 }
 
+interface ShownStudents extends TablePage<UnknownStudent> {
+  classes: UnknownStudentPage["class_list"];
+  /** The class, the page and its order. */
+  part: string;
+}
+
 /** Gives ids to the students whom the school knows by none. */
 export class UnknownStudents extends ScreenController {
   readonly orgId = this.route.params.orgId!;
-  @observableRef accessor classes: UnknownStudentPage["class_list"] = [];
   readonly #ids = observable.map<string, TypedId>({}, { deep: false });
   readonly saving = new OneAtATime();
 
-  readonly table = new PagedTable<UnknownStudent>(
+  readonly table = new PagedTable<UnknownStudent, ShownStudents>(
     STUDENT_LIST_PAGING,
-    async ({ page, count, sortDirection }, { classId }) => {
+    async (query, { classId }) => {
+      const { page, count, sortDirection } = query;
       const reply = await get<UnknownStudentPage>("/api/org/unknown_student_list", {
         org_id: this.orgId,
         class_id: classId,
@@ -43,10 +49,12 @@ export class UnknownStudents extends ScreenController {
         reverse: sortDirection === "desc" ? "1" : "0",
         has_max_students_limit: true,
       });
-      runInAction(() => (this.classes = reply.class_list));
-      const listed = new Set(reply.students.objects.map(({ person_id }) => person_id));
-      for (const studentId of this.#ids.keys()) if (!listed.has(studentId)) this.#drop(studentId);
-      return { rows: reply.students.objects, total: Math.min(reply.student_count, reply.max_count) };
+      return {
+        rows: reply.students.objects,
+        total: Math.min(reply.student_count, reply.max_count),
+        classes: reply.class_list,
+        part: JSON.stringify([query, classId]),
+      };
     },
     ["classId"],
   );
@@ -55,12 +63,17 @@ export class UnknownStudents extends ScreenController {
     return this.table.filters.classId;
   }
 
+  get classes(): UnknownStudentPage["class_list"] {
+    return this.table.shown?.classes ?? [];
+  }
+
   get school() {
     return orgDataManager.get(this.orgId);
   }
 
   override start(): void {
     orgDataManager.bring(this.orgId);
+    this.onLeave(reaction(() => this.table.shown, this.#dropWhoHasLeft));
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.
@@ -107,6 +120,13 @@ export class UnknownStudents extends ScreenController {
     runInAction(() => this.#ids.set(studentId, id));
     this.#change(studentId, () => (id.text = text));
     this.#checkSoon(studentId);
+  };
+
+  /** Whom a colleague has given an ID. Those whom another class has taken the place of still need theirs. */
+  readonly #dropWhoHasLeft = (shown?: ShownStudents, before?: ShownStudents): void => {
+    if (!shown || shown.part !== before?.part) return;
+    const listed = new Set(shown.rows.map(({ person_id }) => person_id));
+    for (const { person_id } of before.rows) if (!listed.has(person_id)) this.#drop(person_id);
   };
 
   /** The student needs no ID any more. */

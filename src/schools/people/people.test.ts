@@ -1,4 +1,4 @@
-import { when } from "mobx";
+import { observable, runInAction, when } from "mobx";
 import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
@@ -98,6 +98,28 @@ test("an ID that stood there twice is looked up once it is one student's", async
     // An emptied box gives and takes nothing.
     expect(screen.typed).toEqual([[one, "f-1"]]);
   }
+});
+
+test("an ID typed while another class was on its way stays, until the student has one", async () => {
+  const screen = new UnknownStudents({ pattern: "", params: { orgId: DEMO.school } });
+  const place = observable.box<{ classId?: string }>({});
+  Object.defineProperty(screen.table, "place", { get: () => place.get() });
+  screen.start();
+  const ids = () => screen.table.shown?.rows.map(({ person_id }) => person_id) ?? [];
+  const show = (classId?: string) => runInAction(() => place.set({ classId }));
+  await expect.poll(ids).toContain("person.hana");
+  const letGo = holdReplies("/api/org/unknown_student_list");
+  show(DEMO.room3);
+  screen.type("person.hana", "H-1");
+  letGo();
+  await expect.poll(ids).not.toContain("person.hana");
+  expect(screen.typed).toEqual([["person.hana", "H-1"]]);
+  show();
+  await expect.poll(ids).toContain("person.hana");
+  db.change("person", { person_id: "person.hana", org_person_id: "H-2" });
+  await screen.table.reload();
+  expect(screen.typed).toEqual([]);
+  screen.dispose();
 });
 
 test("parents are asked where the law of the school's country wants it, before anything is sent", async () => {
