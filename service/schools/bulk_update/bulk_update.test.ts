@@ -5,6 +5,7 @@ import type {
   BulkUpdateModelType,
 } from "../../../src/core/records/bulk_update";
 import { DEMO } from "../../people/demo";
+import { personRow } from "../../people/rows";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();
@@ -97,6 +98,50 @@ test("a new last name leaves the first one its letters, which the spreadsheet co
     first_name: "Łucja",
     last_name: "Sato-Berg",
   });
+});
+
+test("numbers that were swapped are put right in one file, and nobody shares one when half of it fails", async () => {
+  const number = (id: string) => personRow(db, id)!.org_person_id;
+  const swap = (one: string, other: string) =>
+    `Kivora ID,Student ID,Last Name\nperson.felix,${other},Marchetti\nperson.hana,${one},Sato-Berg\n`;
+  const give = (felix: string, hana: string) => {
+    db.change("person", { person_id: "person.felix", org_person_id: felix });
+    db.change("person", { person_id: "person.hana", org_person_id: hana, last_name: "Sato" });
+  };
+  give("61", "62");
+  const { preview, file } = await upload("student", swap("61", "62"));
+  expect(preview.errors.details).toEqual([]);
+  await admin.post("/api/org/import_bulk_updater_csv", file);
+  await Promise.all(service.running);
+  expect(["person.felix", "person.hana"].map(number)).toEqual(["62", "61"]);
+
+  give("61", "62");
+  const { file: again } = await upload("student", swap("61", "62"));
+  db.change("person", { person_id: "person.hana", last_name: "Ito" });
+  await admin.post("/api/org/import_bulk_updater_csv", again);
+  await Promise.all(service.running);
+  expect(["person.felix", "person.hana"].map(number)).toEqual(["62", null]);
+  const { preview: taken } = await upload("student", "Kivora ID,Student ID\nperson.hana,62");
+  expect(lines(taken.errors.details)).toEqual(["2 | Student ID | Felix Marchetti has this ID already."]);
+});
+
+test("a list from elsewhere means the school's students by their number or address", async () => {
+  db.change("person", {
+    person_id: "person.hana",
+    first_name: "Hana",
+    last_name: "Sato",
+    org_person_id: "0063",
+  });
+  const header = "Student ID;First Name;Last Name;Email";
+  const { preview } = await upload(
+    "student",
+    `${header}\n63;Hana;Sato;hana@home.test\n;Mateo;;student@kivora.test\n0063;Ida;Bell;\n`,
+  );
+  expect(lines(preview.updates!.details)).toEqual(["2 | Hana Sato | Email changed to hana@home.test"]);
+  expect(lines(preview.errors.details)).toEqual([
+    "3 | Email | Mateo Herrera has this address already.",
+    "4 | Student ID | Hana Sato has this ID already.",
+  ]);
 });
 
 test("semicolons, letters of Windows, blank rows and new people", async () => {

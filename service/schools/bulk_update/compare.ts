@@ -29,6 +29,8 @@ export interface FileSubject {
   columns: readonly string[];
   cells: (id: string) => Cells | undefined;
   judge: (row: FileRow) => void;
+  /** Whom a row without an ID means, who is there already. */
+  find?: (cells: Cells) => string | undefined;
   /** Those that are called the same: a new record may be one of them, once more. */
   namesakes?: (row: FileRow) => string[];
 }
@@ -54,6 +56,7 @@ export function compareFile(
     columns: COLUMNS[type],
     cells: (id) => model.cells(school, id),
     judge: (row) => model.judge(school, row),
+    find: (cells) => model.find?.(school, cells),
     namesakes: (row) => model.namesakes?.(school, row) ?? [],
   };
   return compareRows(subject, file);
@@ -61,7 +64,7 @@ export function compareFile(
 
 /** Row by row. Each row is judged by what the earlier ones have changed, if they were applied; nothing here writes. */
 export function* compareRows(
-  { noun, idKind, columns: known, cells: cellsOf, judge, namesakes = () => [] }: FileSubject,
+  { noun, idKind, columns: known, cells: cellsOf, judge, find, namesakes = () => [] }: FileSubject,
   { id: fileId, text, seen }: ComparedFile,
 ): Generator<FileRow> {
   const [idColumn = ""] = known;
@@ -75,10 +78,17 @@ export function* compareRows(
   if (!named.some((column) => column !== idColumn)) {
     throw new UnreadableFile("Its first row doesn't name the columns.");
   }
-  const claims = new Map<string, number>();
+  const texts = new Map<string, Map<string, string>>();
+  const file = {
+    claims: new Map<string, number>(),
+    textOf(id: string, column: string) {
+      if (!texts.has(column)) texts.set(column, new Map(textsIn(text, columns, [idColumn, column], seen)));
+      return texts.get(column)!.get(id);
+    },
+  };
   /** The records of the rows so far. */
   const own = new Set<string>();
-  const top = new FileRow(header.row, "", undefined, {}, claims);
+  const top = new FileRow(header.row, "", undefined, {}, file);
   for (const [index, name] of header.cells.entries()) {
     if (!columns[index] && name.trim()) top.warn(name.trim(), "Unknown column.", "It changes nothing.");
   }
@@ -91,14 +101,16 @@ export function* compareRows(
       const cell = cells[index];
       if (column && cell !== undefined) values[column] = tidyCell(withoutFormulaMark(cell));
     }
-    const givenId = values[idColumn];
-    const id = givenId || idOfNew(idKind, fileId, row);
+    const newId = idOfNew(idKind, fileId, row);
+    // An import that broke off has added it.
+    const isAdded = !values[idColumn] && cellsOf(newId) !== undefined;
+    const givenId = values[idColumn] || (isAdded ? undefined : find?.(values));
+    const id = givenId || newId;
     const before = cellsOf(id);
     own.add(id);
-    // An import that broke off has added it.
-    if (!givenId && before) continue;
+    if (isAdded) continue;
     if (before && seen) keepOnly(values, Object.keys(seen[row]!));
-    const fileRow = new FileRow(row, id, before, values, claims);
+    const fileRow = new FileRow(row, id, before, values, file);
     if (cells.slice(columns.length).some((cell) => cell.trim())) {
       fileRow.refuse(
         "",
@@ -141,6 +153,22 @@ export function marksOf({ before, updates, namesakes }: FileRow): Record<string,
 
 function hashOf(text: string): string {
   return createHash("sha256").update(text).digest("hex");
+}
+
+/** By the record's id, of the rows that count. */
+function* textsIn(
+  text: string,
+  columns: readonly (string | undefined)[],
+  [idColumn, column]: [string, string],
+  seen: SeenChanges | undefined,
+): Generator<[id: string, text: string]> {
+  const [idPlace, place] = [columns.indexOf(idColumn), columns.indexOf(column)];
+  for (const { row, cells } of readRows(text)) {
+    const [id, cell] = [cells[idPlace]?.trim(), cells[place]];
+    if (id && cell !== undefined && (!seen || seen[row]?.[column] !== undefined)) {
+      yield [id, tidyCell(withoutFormulaMark(cell))];
+    }
+  }
 }
 
 /** A column left out changes nothing. */

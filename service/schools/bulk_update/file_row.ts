@@ -47,6 +47,14 @@ function isOnlyDamaged(before: string, text: string): boolean {
   );
 }
 
+/** What the rows of a file know of each other. */
+interface WholeFile {
+  /** What earlier rows hold for themselves, with the number of the row. */
+  claims: Map<string, number>;
+  /** What the file says of a record. */
+  textOf(id: string, column: string): string | undefined;
+}
+
 /** A row of an uploaded file beside the record that it is about. Models note here what it changes, and what is wrong. */
 export class FileRow {
   readonly errors: BulkUpdateDetail[] = [];
@@ -60,6 +68,8 @@ export class FileRow {
   readonly reassigned = { teachers: new Set<string>(), students: new Set<string>() };
   /** Writes what the row says. */
   apply = (): void => {};
+  /** Writes what has to be where the row can't be imported: others may have what it was to give up. */
+  giveUp = (): void => {};
 
   constructor(
     readonly row: number,
@@ -68,8 +78,7 @@ export class FileRow {
     /** Nothing for a new record. */
     readonly before: Cells | undefined,
     private readonly cells: Cells,
-    /** What earlier rows hold for themselves, with the number of the row. */
-    private readonly claims: Map<string, number>,
+    private readonly file: WholeFile,
   ) {}
 
   get outcome(): "created" | "deleted" | "updated" | undefined {
@@ -143,11 +152,18 @@ export class FileRow {
     return isArchived;
   }
 
+  /** Whether another row gives that record something else there. */
+  isGivenUp(column: string, text: string, id: string): boolean {
+    const next = this.file.textOf(id, column);
+    return next !== undefined && next.toLowerCase() !== text.toLowerCase() && !isOnlyDamaged(text, next);
+  }
+
   /** No other row of the file may have the same there. */
   claim(column: string, text: string): void {
     const key = `${column} ${text.toLowerCase()}`;
-    const earlier = this.claims.get(key);
-    if (earlier === undefined) this.claims.set(key, this.row);
+    const { claims } = this.file;
+    const earlier = claims.get(key);
+    if (earlier === undefined) claims.set(key, this.row);
     else if (earlier !== this.row) this.refuse(column, `Row ${earlier} has the same.`);
   }
 }

@@ -97,8 +97,10 @@ const makeChanges = taskKind({
     const seen = JSON.parse(upload.seen_changes!) as SeenChanges;
     const write = (row: FileRow) => {
       const problem = row.errors[0]?.message ?? problemOf(service, row);
-      if (problem) result.problems.push(`Row ${row.row}: ${problem}`);
-      else if (row.outcome) result.counts[row.outcome] += 1;
+      if (problem) {
+        result.problems.push(`Row ${row.row}: ${problem}`);
+        row.giveUp();
+      } else if (row.outcome) result.counts[row.outcome] += 1;
     };
     const importRows = async () => {
       const school = { service, orgId, adminId, mailsTeachers };

@@ -26,6 +26,8 @@ export interface Model {
   ids(school: SchoolWork, withArchived: boolean): string[];
   /** A record as the file shows it; nothing for what isn't the school's. */
   cells(school: SchoolWork, id: string): Cells | undefined;
+  /** Whom a row without Kivora's ID means, of those at the school. */
+  find?(school: SchoolWork, cells: Cells): string | undefined;
   /** The school's records that are called like the new one of the row. */
   namesakes?(school: SchoolWork, row: FileRow): string[];
   /** Notes on the row what it changes and what is wrong with it, and gives it the way to write that. */

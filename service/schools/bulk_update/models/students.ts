@@ -1,8 +1,10 @@
-import { holderOfStudentId } from "../../../people/student_ids";
+import { folded } from "../../../../src/core/shared/search_text";
+import { wholeName } from "../../../../src/core/shared/names";
+import { othersWithStudentId } from "../../../people/student_ids";
 import { rolesOf } from "../../../people/roles";
-import type { PersonRow } from "../../../people/rows";
+import { personRow, type PersonRow } from "../../../people/rows";
 import { activateSchoolStudent, archiveSchoolStudent } from "../../tables/archiving";
-import { studentsCalled } from "../../known_students";
+import { studentsCalled, studentWithNumber } from "../../known_students";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { idsOf, type Model } from "./model";
@@ -39,6 +41,22 @@ export const students: Model = {
     );
   },
 
+  /** Lists from elsewhere know the school's number or the address. Another name there is another child, or a slip. */
+  find({ service: { db }, orgId }, cells) {
+    const number = cells["Student ID"];
+    const known =
+      (number && studentWithNumber(db, orgId, number, () => false)) ||
+      db.get<PersonRow>(
+        `SELECT person.* FROM known_address JOIN person USING (person_id) JOIN home_school USING (person_id)
+         WHERE known_address.email = @email AND org_id = @orgId ORDER BY is_present DESC`,
+        { email: cells.Email, orgId },
+      );
+    if (!known) return undefined;
+    const typed = folded([cells["First Name"], cells["Last Name"]].filter(Boolean).join(" "));
+    const names = [known.display_name, wholeName(known)].map(folded);
+    return !typed || names.includes(typed) ? known.person_id : undefined;
+  },
+
   namesakes: ({ service, orgId }, { name }) => studentsCalled(service.db, orgId, name),
 
   judge(school, row) {
@@ -47,20 +65,33 @@ export const students: Model = {
     const names = takeNames(school, row);
     const studentId = row.take("Student ID");
     if (studentId) {
-      const holder = holderOfStudentId(db, orgId, studentId, row.id);
-      if (holder) row.refuse("Student ID", `${holder} has this ID already.`);
+      const holder = othersWithStudentId(db, orgId, studentId, row.id).find(
+        ({ person_id }) => !row.isGivenUp("Student ID", studentId, person_id),
+      );
+      if (holder) row.refuse("Student ID", `${holder.display_name} has this ID already.`);
       else row.claim("Student ID", studentId);
       if (row.before?.["Student ID"]) {
         row.warn("Student ID", "Changed ID.", "Check that it is the same student.");
       }
     }
-    const email = takeEmail(school, row, () => "This address belongs to somebody else.");
+    const email = takeEmail(school, row, (holderId) => {
+      const holder = students.cells(school, holderId) && personRow(db, holderId);
+      return holder
+        ? `${holder.display_name} has this address already.`
+        : "This address belongs to somebody else.";
+    });
     if (email !== undefined && row.before && rolesOf(db, row.id).some((role) => role !== "student")) {
       row.refuse("Email", "This account isn't only a student's. Its owner changes the address.");
     }
     const isArchived = row.takeArchived();
     if (!row.before) row.note("", "New student");
 
+    row.giveUp = () => {
+      const number = row.before?.["Student ID"];
+      if (!number || studentId === undefined || !othersWithStudentId(db, orgId, number, row.id).length)
+        return;
+      db.change("person", { person_id: row.id, org_person_id: null });
+    };
     row.apply = () => {
       const number = studentId !== undefined && { org_person_id: studentId || null };
       savePerson(service, row, { ...names, ...number }, email);
