@@ -252,7 +252,7 @@ test("a family member allows the camera, and scans the codes of a post, a blog a
 
   let scans = 0;
   page.on("request", (request) => (scans += Number(request.url().includes("/api/qr_code/scan"))));
-  await scan(page, classCode(kivora.service, "family", DEMO.room12, "person.hana").code);
+  await scan(page, classCode(kivora.service, "family", DEMO.room12, { person_id: "person.hana" }).code);
   await page.getByRole("heading", { name: "Connect to Hana Sato?" }).waitFor();
   expect(scans).toBe(1);
   await page.getByRole("button", { name: "Confirm" }).click();

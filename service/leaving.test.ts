@@ -1,14 +1,20 @@
 import { expect, test } from "vitest";
+import { removePerson } from "./accounts/removal";
 import { DEMO } from "./people/demo";
-import { administersSchool, isFamilyOf } from "./people/rights";
-import { startTestService, type Caller } from "./test_service";
+import { isListed } from "./people/listed_teachers";
+import { administersSchool, isFamilyOf, isTeacherOf } from "./people/rights";
+import { Caller, startTestService } from "./test_service";
 
 /** People who leave: nothing of what they had goes on, they land on a home of their own, and they can come back. */
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;
 const { db } = service;
-const [priya, admin] = [DEMO.teacher, DEMO.schoolAdmin].map((id) => kivora.as(id)) as [Caller, Caller];
+const [priya, admin, staff] = [DEMO.teacher, DEMO.schoolAdmin, DEMO.staff].map((id) => kivora.as(id)) as [
+  Caller,
+  Caller,
+  Caller,
+];
 const SCHOOL = { org_id: DEMO.school };
 const ROOM12 = { class_id: DEMO.room12 };
 const PASSWORD = "long enough";
@@ -41,6 +47,17 @@ async function home(email: string): Promise<string[]> {
   return Promise.all(opened);
 }
 
+async function homeCodes(teacher: Caller, class_id: string): Promise<string[]> {
+  const sheet = `/api/auth/home_student_login_codes/class?class_id=${class_id}&format=csv`;
+  return (await (await teacher.fetch(sheet)).text()).match(/\w{10}(?=\r)/g)!;
+}
+
+const enterAtHome = async (class_code: string) =>
+  (await visitor.post("/api/auth/join_class/class_code", { class_code })).response?.user_token as string;
+
+const isOpen = async (token: string) =>
+  (await new Caller(kivora, token).get("/api/person/student/get_self_info")).outcome === "OK";
+
 async function invite(teacher: Caller, student_id: string, contact: string, class_id: string = DEMO.room12) {
   const invites_json = { [student_id]: [contact] };
   await teacher.post("/api/invite/family/create", { class_id, invites_json });
@@ -58,19 +75,72 @@ async function makeAdmin({ email, caller }: Person) {
   await caller.post("/api/org/process_coadmin_invitation", answer);
 }
 
+/** A teacher of the school, who is removed in one of the ways that there are. */
+function teacherRemoved(remove: (personId: string) => Promise<unknown>) {
+  return async () => {
+    const { personId, email, caller } = await signUp("teacher");
+    // They have named the school as theirs.
+    db.change("person", { person_id: personId, school_record_id: "school.1" });
+    const join = () =>
+      admin.post("/api/org/bulk_transfer_teachers_into_org", { ...SCHOOL, teacher_ids: personId });
+    await join();
+    db.put("class_member", { ...ROOM12, person_id: personId, role: "teacher", join_date: 0 });
+    const codes = await homeCodes(caller, DEMO.room12);
+    const session = await enterAtHome(codes[0]!);
+    expect(await isOpen(session)).toBe(true);
+    const parent = await signUp("parent");
+    const invitation = await invite(caller, "person.hana", parent.email);
+
+    await remove(personId);
+    await accept(parent.email, invitation);
+    const pending = await admin.get("/api/org/get_associated_teachers", SCHOOL);
+    const kept = {
+      "a code for home": await enterAtHome(codes[1]!),
+      "a session that one has opened": await isOpen(session),
+      "an invitation": isFamilyOf(db, parent.personId, "person.hana"),
+      "a place among the school's new teachers": JSON.stringify(pending.response).includes(personId),
+    };
+    const lands = await home(email);
+    await join();
+    return { kept, lands, isBack: isListed(db, DEMO.school, personId) };
+  };
+}
+
 type Left = { kept: Record<string, unknown>; lands: string[]; isBack: boolean };
 
 const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
-  "an administrator who was nothing else": [
+  "a teacher whom the school removes": [
+    "teacher",
+    teacherRemoved((teacher_id) =>
+      admin.post("/api/org/remove_teacher_from_school_and_classes", { ...SCHOOL, teacher_id }),
+    ),
+  ],
+  "a teacher whom Kivora's staff remove": [
+    "teacher",
+    teacherRemoved((person_id) =>
+      staff.post("/api/admin/util/remove_teacher_from_org", { person_id, ...SCHOOL }),
+    ),
+  ],
+  "an administrator who has replaced a teacher": [
     "org_admin",
     async () => {
       const person = await signUp("org_admin");
-      const { personId, email } = person;
+      const { personId, email, caller } = person;
       // A school has entered them: nothing but their place says what they are.
       db.remove("person_role", { person_id: personId });
       await makeAdmin(person);
+      const class_id = "class.orphans";
+      const last = { person_id: DEMO.newTeacher, role: "teacher", join_date: 0 } as const;
+      db.put("class", { class_id, ...SCHOOL, class_name: "Orphans", create_date: 0 });
+      db.put("class_member", { class_id, ...last });
+      await caller.post("/api/class/remove_teacher", { class_id, teacher_id: DEMO.newTeacher });
+      expect(isTeacherOf(db, personId, class_id)).toBe(true);
       await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: personId });
-      const kept = { "the school": administersSchool(db, personId, DEMO.school) };
+      const kept = {
+        "the school": administersSchool(db, personId, DEMO.school),
+        "the class": isTeacherOf(db, personId, class_id),
+        "a class that nobody teaches": !isTeacherOf(db, DEMO.schoolAdmin, class_id),
+      };
       const lands = await home(email);
       await makeAdmin(person);
       return { kept, lands, isBack: administersSchool(db, personId, DEMO.school) };
@@ -112,4 +182,64 @@ test("of two people invited for a child, the second waits for a teacher once the
   const answer = { ...ROOM12, student_id: child, parent_id: second.personId, approval_param: 1 };
   await priya.post("/api/class/approve_parent", answer);
   expect(isFamilyOf(db, second.personId, child)).toBe(true);
+});
+
+/** Outside of schools. */
+function classHandedOver(leave: (person: Person, classId: string) => unknown) {
+  return async () => {
+    const [first, next, parent] = [await signUp("teacher"), await signUp("teacher"), await signUp("parent")];
+    const made = await first.caller.post("/api/class/create_class_v2", { class_name: "Club" });
+    const { class_id } = made.response.class;
+    const added = await first.caller.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
+    const child = added.response.person_id as string;
+    const [code] = await homeCodes(first.caller, class_id);
+    const invitation = await invite(first.caller, child, parent.email, class_id);
+    db.put("class_member", { class_id, person_id: next.personId, role: "teacher", join_date: 0 });
+    await leave(first, class_id);
+    expect(isTeacherOf(db, first.personId, class_id)).toBe(false);
+    await accept(parent.email, invitation);
+    return {
+      "the child's code": await enterAtHome(code!),
+      "their family": isFamilyOf(db, parent.personId, child),
+    };
+  };
+}
+
+/** What goes on, as those who live by it have done nothing. */
+const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
+  "an administrator who has printed for a school, and taught there": async () => {
+    const person = await signUp("org_admin");
+    const { personId, caller } = person;
+    await makeAdmin(person);
+    const invited = await caller.post("/api/class/generate_invite_coteacher_link", ROOM12);
+    const token = invited.response.invite_url.split("/").at(-1);
+    const answer = { invite_to_class_id: DEMO.room12, token, is_accepted: true };
+    await caller.post("/api/class/process_coteacher_invitation", answer);
+    const [code] = await homeCodes(caller, DEMO.room12);
+    await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: personId });
+    const taught = isTeacherOf(db, personId, DEMO.room12);
+    await admin.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
+    return { "their own class": taught, "the children's codes": await enterAtHome(code!) };
+  },
+  "a teacher who hands over a class of their own": classHandedOver(({ personId, caller }, class_id) =>
+    caller.post("/api/class/remove_teacher", { class_id, teacher_id: personId }),
+  ),
+  "a teacher who deletes their account, and had a colleague": classHandedOver(({ personId }) =>
+    removePerson(service, personId),
+  ),
+  "a co-teacher on leave, who comes back": async () => {
+    const { personId, caller } = await signUp("teacher");
+    const place = { ...ROOM12, person_id: personId, role: "teacher", join_date: 0 } as const;
+    db.put("class_member", place);
+    const [code] = await homeCodes(caller, DEMO.room12);
+    await priya.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
+    expect(await enterAtHome(code!)).toBeUndefined();
+    db.put("class_member", { ...place, leave_date: null });
+    return { "the children's codes": await enterAtHome(code!) };
+  },
+};
+
+test.each(Object.entries(STAYING))("%s takes nothing from others", async (_, run) => {
+  const left = await run();
+  expect(Object.keys(left).filter((what) => !left[what])).toEqual([]);
 });

@@ -1,24 +1,20 @@
 import { randomBytes } from "node:crypto";
 import type { Values } from "./database/database";
+import type { Tables } from "./database/tables";
 import { DAY } from "./days";
 import type { Session } from "./rights";
-import { isOpenAtHome, isStudentOf } from "./people/rights";
+import { openHomeCode } from "./people/given";
+import { isStudentOf } from "./people/rights";
 import { hashToken } from "./secrets";
 import type { Service } from "./service";
 
-interface SessionRow {
-  session_id: string;
-  person_id: string | null;
-  class_id: string | null;
-  is_lti: number;
-  method: string;
-  ip_addresses: string;
-  last_used: number;
-}
+type SessionRow = Tables["session"];
 
 interface NewSession {
   personId?: string;
-  classId?: string | null;
+  classId?: string;
+  /** Its hash, for a student who came by one. */
+  homeCode?: string | null;
   method: string;
   isLti?: boolean;
   device?: Device;
@@ -39,7 +35,7 @@ const USE_NOTED_EVERY = 60;
 
 export function startSession(
   service: Service,
-  { personId, classId, method, isLti, device }: NewSession,
+  { personId, classId, homeCode, method, isLti, device }: NewSession,
 ): string {
   const { db, now } = service;
   const token = randomBytes(32).toString("base64url");
@@ -50,6 +46,7 @@ export function startSession(
     token_hash: hashToken(token),
     person_id: personId,
     class_id: classId,
+    home_code: homeCode,
     method,
     is_lti: isLti ?? false,
     user_agent: device?.userAgent?.slice(0, 500),
@@ -84,9 +81,7 @@ function heldSession({ db }: Service, token: string): SessionRow | undefined {
   const row = db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", {
     hash: hashToken(token),
   });
-  // They may have gone to another school since, or have become an administrator.
-  const hasEnded = row?.method === "home_learning" && !isOpenAtHome(db, row.person_id!, row.class_id);
-  return hasEnded ? undefined : row;
+  return row?.home_code && !openHomeCode(db, row.home_code) ? undefined : row;
 }
 
 function noteUse(service: Service, row: SessionRow, address?: string): void {

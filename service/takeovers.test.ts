@@ -178,7 +178,7 @@ async function gainsOver(caller: Caller, personId: string, class_id: string, chi
 
   const invitedToo = await familyLink(caller, class_id, child, `family${++count}@x.test`);
   await accept(invitedToo);
-  const { code } = classCode(service, "family", class_id, child);
+  const { code } = classCode(service, "family", class_id, { person_id: child });
   await caller.post("/api/class/add_parent", { child_id: child, class_id, qr_code: code });
   const signup = classCode(service, "signup", class_id).code;
   await caller.post("/api/class/add_parent", { child_id: child, class_id, class_signup_token: signup });
@@ -480,7 +480,7 @@ const SEQUENCES: Record<string, () => Promise<Gains>> = {
     const child = await newStudent(priya, DEMO.room12);
     const parent = await signUp(undefined, "parent");
     const family_invite_id = await familyLink(caller, DEMO.room12, child, parent.email);
-    const qr_code = classCode(service, "family", DEMO.room12, child).code;
+    const qr_code = classCode(service, "family", DEMO.room12, { person_id: child, giver_id: personId }).code;
     const [kept, colleagues] = [await homeCodes(caller, DEMO.room12), await homeCodes(priya, DEMO.room12)];
     const session = await enterAtHome(kept[0]!);
     expect(await opens(session)).toBeDefined();

@@ -39,8 +39,8 @@ export function signInWithTypedCode(request: ApiRequest): SignedInClass | Signed
   const typed = parameters.text("class_code");
   const studentAtHome = findHomeCode(service, typed);
   if (studentAtHome) {
-    const { person_id, class_id } = studentAtHome;
-    return signInPerson(request, person_id, "home_learning", { classId: class_id });
+    const { person_id, code_hash } = studentAtHome;
+    return signInPerson(request, person_id, "home_learning", { homeCode: code_hash });
   }
   const code = findClassCode(service, typed, ["text", "join"]);
   if (!code) {

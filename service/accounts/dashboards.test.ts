@@ -142,7 +142,7 @@ test("a hint that was seen stays seen", async () => {
 test("a child's code lets family in at once; without it the teacher decides", async () => {
   const family = kivora.as(DEMO.family2);
   const chloe = { class_id: DEMO.room12, child_id: "person.chloe" };
-  const { code } = classCode(service, "family", DEMO.room12, "person.chloe");
+  const { code } = classCode(service, "family", DEMO.room12, { person_id: "person.chloe" });
   const scanned = (await visitor.get("/api/qr_code/scan", { qr_code: code })).response;
   expect([scanned.type, scanned.student.person_id]).toEqual([
     "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID",

@@ -90,7 +90,12 @@ export function connectAccount(request: ApiRequest<PersonSession>): void {
   const { db, session } = request;
   const launch = openLaunch(request);
   allow(launch?.person_id === session.personId);
-  db.put("lms_user", { issuer: launch.issuer, subject: launch.subject, person_id: session.personId });
+  db.run(
+    `INSERT INTO lms_user (issuer, subject, person_id, home_code)
+     SELECT @issuer, @subject, person_id, home_code FROM session WHERE session_id = @sessionId
+     ON CONFLICT (issuer, subject) DO UPDATE SET person_id = excluded.person_id, home_code = excluded.home_code`,
+    { issuer: launch.issuer, subject: launch.subject, sessionId: session.sessionId },
+  );
 }
 
 /** Whether a class's device signs in within a launch. Nobody there is known, so nothing is kept. */

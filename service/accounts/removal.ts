@@ -2,6 +2,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { overtaken, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
+import { handOver } from "../people/given";
 import { isLastManager } from "../people/rights";
 import { isOnlyStudent } from "../people/only_student";
 import { presentAuthUser } from "../people/present_account";
@@ -72,6 +73,7 @@ export function removePerson(service: Service, personId: string): void {
          AND class_id IN (${teachers} = @personId) AND class_id NOT IN (${teachers} != @personId)`,
       { personId, now: service.now() },
     );
+    handOver(db, personId);
     db.remove("person", { person_id: personId });
     db.remove("outside_id", { owner_id: personId });
   });

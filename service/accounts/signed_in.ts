@@ -22,12 +22,12 @@ export function signInPerson(
   request: ApiRequest,
   personId: string,
   method: SignInMethod,
-  { isNewAccount = false, classId }: { isNewAccount?: boolean; classId?: string | null } = {},
+  { isNewAccount = false, homeCode }: { isNewAccount?: boolean; homeCode?: string | null } = {},
 ): SignedInPerson {
   const { service, context } = request;
   const launch = method === "lms" ? undefined : joinLaunch(request, personId);
   const isLti = method === "lms" || launch !== undefined;
-  const user_token = startSession(service, { personId, classId, method, isLti, device: deviceOf(context) });
+  const user_token = startSession(service, { personId, homeCode, method, isLti, device: deviceOf(context) });
   service.db.change("person", { person_id: personId, last_seen_country: visitorCountry(service) });
   return {
     person: presentAuthUser(service, personId, findSession(service, user_token)!),

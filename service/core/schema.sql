@@ -2,8 +2,10 @@ CREATE TABLE IF NOT EXISTS session (
   session_id TEXT PRIMARY KEY,
   token_hash TEXT NOT NULL UNIQUE,
   person_id TEXT REFERENCES person ON DELETE CASCADE,
-  -- The class whose device it is; for a student at home, the one that gave them their code.
+  -- The class whose device it is.
   class_id TEXT REFERENCES class ON DELETE CASCADE,
+  -- The code_hash by which a student came at home: the session lasts as long as that code.
+  home_code TEXT,
   method TEXT NOT NULL DEFAULT '',
   is_lti INTEGER NOT NULL DEFAULT 0,
   user_agent TEXT,
@@ -13,6 +15,11 @@ CREATE TABLE IF NOT EXISTS session (
 );
 CREATE INDEX IF NOT EXISTS session_class ON session (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS session_person ON session (person_id);
+-- Older databases name the class that gave the code.
+UPDATE session SET class_id = NULL, home_code = (
+  SELECT code_hash FROM home_code WHERE home_code.person_id = session.person_id
+    ORDER BY class_id IS session.class_id DESC, create_date DESC LIMIT 1)
+  WHERE method = 'home_learning' AND home_code IS NULL;
 
 -- When people were there last on each of their latest days. Sessions can't tell: they go when somebody signs out.
 CREATE TABLE IF NOT EXISTS presence (

@@ -145,6 +145,7 @@ export interface Tables {
     class_id: string;
     kind: string;
     person_id: string | null;
+    giver_id: string | null;
     image_id: string | null;
     expire_date: number | null;
   };
@@ -466,6 +467,7 @@ export interface Tables {
     issuer: string;
     subject: string;
     person_id: string;
+    home_code: string | null;
   };
   mailed_code: {
     person_id: string;
@@ -708,6 +710,7 @@ export interface Tables {
     token_hash: string;
     person_id: string | null;
     class_id: string | null;
+    home_code: string | null;
     method: string;
     is_lti: number;
     user_agent: string | null;

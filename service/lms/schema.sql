@@ -25,6 +25,8 @@ CREATE TABLE IF NOT EXISTS lms_user (
   issuer TEXT NOT NULL,
   subject TEXT NOT NULL,
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  -- The code_hash by which a student came when they said so: it opens their account as long as that does.
+  home_code TEXT,
   PRIMARY KEY (issuer, subject)
 );
 CREATE UNIQUE INDEX IF NOT EXISTS lms_user_person ON lms_user (person_id, issuer);

@@ -4,8 +4,10 @@ import { activityRow } from "../access/activities";
 import { isMarked, type LaunchRow } from "../accounts/launches";
 import { signInPerson } from "../accounts/signed_in";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, ServiceError } from "../http/errors";
+import { openHomeCode } from "../people/given";
 import { rolesOf } from "../people/roles";
 import { isStudentOf, managesClass } from "../people/rights";
 import type { Service } from "../service";
@@ -35,10 +37,11 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   const launch = keepLaunch(request, claims, others.length ? null : role);
   const { launch_id, issuer, subject } = launch;
   const continue_path = continuePathOf(service, claims, launch);
-  const linked = db.get<{ person_id: string }>(
-    "SELECT person_id FROM lms_user WHERE issuer = @issuer AND subject = @subject",
+  const known = db.get<Tables["lms_user"]>(
+    "SELECT * FROM lms_user WHERE issuer = @issuer AND subject = @subject",
     { issuer, subject },
   );
+  const linked = known?.home_code && !openHomeCode(db, known.home_code) ? undefined : known;
   const ownRoles = linked ? rolesOf(db, linked.person_id) : [];
   const login_role = SIGN_IN_ROLES.find(
     (name) => ownRoles.includes(name) && (launch.role === null || launch.role === name),
@@ -50,7 +53,7 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
     return { launch_id, ordered_roles: roles, continue_path };
   }
   db.change("lms_launch", { launch_id, person_id: linked.person_id });
-  const signedIn = signInPerson(request, linked.person_id, "lms");
+  const signedIn = signInPerson(request, linked.person_id, "lms", { homeCode: linked.home_code });
   const org_id = db.get<{ org_id: string }>(
     `SELECT org_id FROM present_member JOIN class USING (class_id) JOIN org USING (org_id)
      WHERE person_id = @personId AND archive_date IS NULL AND district_id = @district_id

@@ -3,7 +3,8 @@ import { expect, onTestFinished, test } from "vitest";
 import { WebSocket } from "ws";
 import * as documents from "../../src/messaging/graphql/documents";
 import { DEMO } from "../people/demo";
-import { startTestService, type Caller } from "../test_service";
+import { newHomeCode } from "../people/home_codes";
+import { Caller, startTestService } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
 import { addMessage } from "./messages";
 import { ask } from "./test_messages";
@@ -340,7 +341,7 @@ test("a class's device opens the messages of that class, and nothing that a pass
 
 const NOAH = "person.noah";
 
-test.each<[who: string, listener: () => Caller, end: () => void]>([
+test.each<[who: string, listener: () => Caller | Promise<Caller>, end: () => void]>([
   [
     "a child's place on the device of a class",
     () => kivora.asClass(DEMO.room12, NOAH),
@@ -348,7 +349,11 @@ test.each<[who: string, listener: () => Caller, end: () => void]>([
   ],
   [
     "a sign-in at home",
-    () => kivora.as(NOAH, "home_learning"),
+    async () => {
+      const class_code = newHomeCode(service, NOAH, DEMO.room12);
+      const { response } = await kivora.visitor.post("/api/auth/join_class/class_code", { class_code });
+      return new Caller(kivora, response.user_token);
+    },
     () => service.db.put("person_role", { person_id: NOAH, role: "teacher" }),
   ],
 ])("%s ends for pages that listen, too", async (_who, listener, end) => {
@@ -370,7 +375,7 @@ test.each<[who: string, listener: () => Caller, end: () => void]>([
     url: `${kivora.url.replace("http", "ws")}/ws`,
     webSocketImpl: WebSocket,
     retryAttempts: 0,
-    connectionParams: { authToken: listener().token, classCodeStudentId: NOAH },
+    connectionParams: { authToken: (await listener()).token, classCodeStudentId: NOAH },
   });
   onTestFinished(() => void socket.dispose());
   const messages = socket.iterate({

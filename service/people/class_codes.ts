@@ -1,4 +1,5 @@
 import { isRudeCode } from "./blocked_words";
+import { isStillGiven } from "./given";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { Database } from "../database/database";
@@ -28,31 +29,27 @@ const CODES: Record<CodeKind, { length: number; characters: string; lives?: numb
 
 export type ClassCode = Tables["class_code"] & { kind: CodeKind };
 
-/** The code that holds, or a new one. */
-export function classCode(service: Service, kind: CodeKind, classId: string, personId?: string): ClassCode {
-  const { db, now } = service;
-  const present = db.get<ClassCode>(
-    `SELECT * FROM class_code WHERE kind = @kind AND class_id = @classId AND person_id IS @personId
-     AND (expire_date IS NULL OR expire_date > @now) ORDER BY expire_date DESC LIMIT 1`,
-    { kind, classId, personId, now: now() },
-  );
-  return present ?? newClassCode(service, kind, classId, personId);
-}
+/** Of a whole class, or of one student, given by somebody. */
+type Owner = Partial<Pick<ClassCode, "person_id" | "giver_id">>;
 
-/** Earlier codes of the same kind end. */
-function newClassCode(service: Service, kind: CodeKind, classId: string, personId?: string): ClassCode {
+/** The code that holds, or a new one. */
+export function classCode(service: Service, kind: CodeKind, class_id: string, owner: Owner = {}): ClassCode {
   const { db, now } = service;
+  const wanted = { kind, class_id, person_id: null, giver_id: null, ...owner };
+  const IS_WANTED =
+    "kind = @kind AND class_id = @class_id AND person_id IS @person_id AND giver_id IS @giver_id";
+  const present = db.get<ClassCode>(
+    `SELECT * FROM class_code WHERE ${IS_WANTED} AND (expire_date IS NULL OR expire_date > @now)
+     ORDER BY expire_date DESC LIMIT 1`,
+    { ...wanted, now: now() },
+  );
+  if (present) return present;
+  // Earlier codes of the same kind end.
+  db.run(`DELETE FROM class_code WHERE ${IS_WANTED}`, wanted);
   const { length, characters, lives, isScanned } = CODES[kind];
-  db.run("DELETE FROM class_code WHERE kind = @kind AND class_id = @classId AND person_id IS @personId", {
-    kind,
-    classId,
-    personId,
-  });
   const code: ClassCode = {
+    ...wanted,
     code: politeCode(db, length, characters),
-    class_id: classId,
-    kind,
-    person_id: personId ?? null,
     image_id: isScanned ? newId("code") : null,
     expire_date: lives ? now() + lives : null,
   };
@@ -72,7 +69,8 @@ function politeCode(db: Database, length: number, characters: string): string {
 export function findClassCode({ db, now }: Service, typed: string, kinds: CodeKind[]): ClassCode | undefined {
   const code = db.get<ClassCode>(
     `SELECT class_code.* FROM class_code JOIN class USING (class_id)
-     WHERE code = @code AND archive_date IS NULL AND (expire_date IS NULL OR expire_date > @now)`,
+     WHERE code = @code AND archive_date IS NULL AND (expire_date IS NULL OR expire_date > @now)
+       AND ${isStillGiven("class_code")}`,
     { code: typed.replace(/\s/g, ""), now: now() },
   );
   return code && kinds.includes(code.kind) ? code : undefined;

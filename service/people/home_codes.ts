@@ -1,5 +1,6 @@
+import type { Tables } from "../database/tables";
 import { randomText, READABLE } from "../secrets";
-import { isOpenAtHome } from "./rights";
+import { openHomeCode } from "./given";
 import type { Service } from "../service";
 import { endSessions } from "../sessions";
 
@@ -12,9 +13,14 @@ function hash({ secrets }: Service, code: string): string {
   return secrets.sign(`home code ${code.replace(/\s/g, "").toUpperCase()}`);
 }
 
-export function newHomeCode(service: Service, personId: string, classId: string, giverId?: string): string {
+export function newHomeCode(
+  service: Service,
+  personId: string,
+  classId: string,
+  giver_id: string | null = null,
+): string {
   const code = randomText(LENGTH, READABLE);
-  keepHomeCode(service, { person_id: personId, class_id: classId, giver_id: giverId }, code);
+  keepHomeCode(service, { person_id: personId, class_id: classId, giver_id }, code);
   service.db.run(
     `DELETE FROM home_code WHERE person_id = @personId AND rowid NOT IN (
        SELECT rowid FROM home_code WHERE person_id = @personId ORDER BY rowid DESC LIMIT @most)`,
@@ -23,46 +29,27 @@ export function newHomeCode(service: Service, personId: string, classId: string,
   return code;
 }
 
-interface Holder {
-  person_id: string;
-  class_id: string | null;
-  giver_id?: string;
-}
-
-export function keepHomeCode(service: Service, holder: Holder, code: string): void {
+export function keepHomeCode(service: Service, holder: Partial<Tables["home_code"]>, code: string): void {
   service.db.put("home_code", { ...holder, code_hash: hash(service, code), create_date: service.now() });
 }
 
 /** Whose code it is, as long as they are in a class. */
-export function findHomeCode(service: Service, typed: string): Holder | undefined {
-  const holder = service.db.get<Holder>(
-    `SELECT person_id, class_id FROM home_code
-     WHERE code_hash = @hash AND EXISTS (
-       SELECT 1 FROM class_student JOIN class USING (class_id)
-       WHERE class_student.person_id = home_code.person_id AND archive_date IS NULL)`,
-    { hash: hash(service, typed) },
+export function findHomeCode(service: Service, typed: string): Tables["home_code"] | undefined {
+  const { db } = service;
+  const code = openHomeCode(db, hash(service, typed));
+  const isInClass = db.has(
+    `SELECT 1 FROM class_student JOIN class USING (class_id) WHERE person_id = @personId AND archive_date IS NULL`,
+    { personId: code?.person_id },
   );
-  return holder && isOpenAtHome(service.db, holder.person_id, holder.class_id) ? holder : undefined;
+  return isInClass ? code : undefined;
 }
 
 /**
  * Somebody else may know them: whoever came in with one has to leave, too, and so has the account of a learning platform
  * that they have linked meanwhile.
  */
-export function endHomeCodes(service: Service, personId: string, only: Partial<Holder> = {}): void {
+export function endHomeCodes(service: Service, personId: string): void {
   const { db } = service;
-  if (db.remove("home_code", { ...only, person_id: personId })) {
-    db.remove("lms_user", { person_id: personId });
-  }
+  if (db.remove("home_code", { person_id: personId })) db.remove("lms_user", { person_id: personId });
   endSessions(service, "person_id = @personId AND method IN ('home_learning', 'lms')", { personId });
-}
-
-/** Those that a teacher has printed for a class. */
-export function endHomeCodesFrom(service: Service, class_id: string, giver_id: string): void {
-  const given = { class_id, giver_id };
-  const personIds = service.db.column(
-    "SELECT DISTINCT person_id FROM home_code WHERE class_id = @class_id AND giver_id = @giver_id",
-    given,
-  );
-  for (const personId of personIds) endHomeCodes(service, personId, given);
 }

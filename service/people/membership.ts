@@ -5,8 +5,7 @@ import { overtaken, refused, ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { ClassRow } from "./rows";
-import { endInvitationsFrom } from "./families/invitations";
-import { endHomeCodesFrom } from "./home_codes";
+import { handOver } from "./given";
 import { belongsToSchool } from "./listed_teachers";
 import { administersSchool, isHomeClass, isStudentOf, managedStudents } from "./rights";
 
@@ -117,25 +116,16 @@ export function removeTeacherOf(
     );
   }
   db.transaction(() => {
+    if (askedBy === teacherId) handOver(db, teacherId, class_id);
+    // Whom others take out may have a second invitation.
+    else db.remove("coteacher_invite", { class_id });
     db.change("class_member", { class_id, person_id: teacherId, leave_date: now() });
     if (isLast) {
-      const teacher = { class_id, person_id: successor, role: "teacher" } as const;
+      const teacher = { class_id, person_id: successor, role: "teacher", is_guest: true } as const;
       db.put("class_member", { ...teacher, join_date: now(), leave_date: null });
     }
-    if (askedBy !== teacherId) endKeysFrom(service, { class_id, org_id }, teacherId);
   });
   return isLast;
-}
-
-/** Whom others take out of a class may have kept what would bring them back, with whatever account. */
-function endKeysFrom(service: Service, { class_id, org_id }: Place, teacherId: string): void {
-  const { db } = service;
-  db.remove("coteacher_invite", { class_id });
-  // The school goes on to trust its own: what they have printed still lets children and families in.
-  if (org_id !== null && belongsToSchool(db, teacherId, org_id)) return;
-  endHomeCodesFrom(service, class_id, teacherId);
-  endInvitationsFrom(service, class_id, teacherId);
-  db.remove("class_code", { class_id, kind: "family" });
 }
 
 /** A class with the made-up student, for teachers who want to look around first. */

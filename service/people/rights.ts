@@ -208,23 +208,6 @@ export function managedStudents(db: Database, personId: Id, studentIds: string[]
   return managed;
 }
 
-/**
- * Whether a code for home still opens the student's account: as long as the class that gave it, or its school, looks after
- * them, and while they are nothing but a student.
- */
-export function isOpenAtHome(db: Database, personId: string, classId: string | null): boolean {
-  return (
-    isOnlyStudent(db, personId) &&
-    (classId === null ||
-      db.has(
-        `SELECT 1 FROM home_class JOIN class USING (class_id)
-         WHERE person_id = @personId AND (class_id = @classId
-           OR org_id = (SELECT org_id FROM class AS giver WHERE giver.class_id = @classId))`,
-        { personId, classId },
-      ))
-  );
-}
-
 /** The schools that look after somebody. */
 export function schoolsOfStudent(db: Database, studentId: string): string[] {
   return db.column("SELECT org_id FROM home_school WHERE person_id = @studentId", { studentId });

@@ -133,7 +133,8 @@ CREATE TABLE IF NOT EXISTS class_member (
   role TEXT NOT NULL CHECK (role IN ('teacher', 'student')),
   join_date REAL NOT NULL,
   leave_date REAL,
-  -- 1 for students whom only a list has brought, which may be made up, while somebody else looked after them.
+  -- 1 for students whom only a list has brought, which may be made up, while somebody else looked after them, and for
+  -- administrators who have taken over from the last teacher.
   is_guest INTEGER,
   PRIMARY KEY (class_id, person_id)
 );
@@ -149,6 +150,11 @@ CREATE VIEW IF NOT EXISTS class_student AS
   SELECT class_id, person_id, join_date FROM class_member WHERE role = 'student' AND leave_date IS NULL;
 CREATE VIEW IF NOT EXISTS class_teacher AS
   SELECT class_id, person_id, join_date FROM class_member WHERE role = 'teacher' AND leave_date IS NULL;
+
+-- Whose codes and invitations let others in to the students of a class: its teachers', and those of the people of its school.
+CREATE VIEW IF NOT EXISTS class_giver AS
+  SELECT class_id, person_id FROM class_teacher
+  UNION ALL SELECT class_id, person_id FROM class JOIN person_role ON scope_id = org_id;
 
 -- The students whom a school knows, also those who are in no class now.
 CREATE TABLE IF NOT EXISTS org_student (
@@ -255,13 +261,13 @@ CREATE TABLE IF NOT EXISTS family_invite (
   status TEXT NOT NULL,
   -- Who accepted it.
   family_member_id TEXT REFERENCES person ON DELETE SET NULL,
-  inviter_id TEXT REFERENCES person ON DELETE SET NULL,
+  -- A class_giver, or nobody: see given.ts.
+  inviter_id TEXT,
   create_date REAL NOT NULL
 );
 -- In databases from before that the id was the secret.
 UPDATE family_invite SET token = family_invite_id, family_invite_id = 'invite.' || lower(hex(randomblob(8)))
   WHERE token IS NULL;
-CREATE INDEX IF NOT EXISTS family_invite_inviter ON family_invite (inviter_id) WHERE inviter_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS family_invite_family_member ON family_invite (family_member_id) WHERE family_member_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS family_invite_class ON family_invite (class_id);
 CREATE INDEX IF NOT EXISTS family_invite_student ON family_invite (student_id);
@@ -298,6 +304,8 @@ CREATE TABLE IF NOT EXISTS class_code (
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
   kind TEXT NOT NULL,
   person_id TEXT REFERENCES person ON DELETE CASCADE,
+  -- Of codes that let in at once: a class_giver, or nobody, see given.ts.
+  giver_id TEXT,
   -- Names the picture of a QR code, so that its address doesn't tell the code.
   image_id TEXT UNIQUE,
   expire_date REAL
@@ -318,7 +326,7 @@ UPDATE class SET google_course_id = outside_id
   FROM outside_id WHERE provider = 'google' AND owner_id = class_id AND google_course_id IS NULL;
 -- They also took those for guests who had come by a join code.
 UPDATE class_member SET is_guest = NULL
-  WHERE is_guest = 1 AND class_id IN (SELECT class_id FROM class WHERE google_course_id IS NULL);
+  WHERE is_guest = 1 AND role = 'student' AND class_id IN (SELECT class_id FROM class WHERE google_course_id IS NULL);
 
 -- Students of Google courses who had an account already. They join the class with their next Google sign-in: a list that
 -- a page sends must not put accounts under a teacher.
@@ -369,10 +377,16 @@ CREATE TABLE IF NOT EXISTS home_code (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   -- Where the student got it. It holds as long as that class, or its school, looks after them.
   class_id TEXT REFERENCES class ON DELETE CASCADE,
-  -- Who printed it.
-  giver_id TEXT REFERENCES person ON DELETE SET NULL,
+  -- A class_giver, or nobody: see given.ts.
+  giver_id TEXT,
   create_date REAL NOT NULL
 );
-CREATE INDEX IF NOT EXISTS home_code_giver ON home_code (giver_id) WHERE giver_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS home_code_class ON home_code (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS home_code_person ON home_code (person_id);
+-- Older databases also name administrators, who never taught the class.
+UPDATE home_code SET giver_id = NULL WHERE giver_id IS NOT NULL
+  AND NOT EXISTS (SELECT 1 FROM class_member AS own WHERE own.class_id = home_code.class_id AND own.person_id = giver_id)
+  AND EXISTS (SELECT 1 FROM person WHERE person.person_id = giver_id);
+UPDATE family_invite SET inviter_id = NULL WHERE inviter_id IS NOT NULL
+  AND NOT EXISTS (SELECT 1 FROM class_member AS own WHERE own.class_id = family_invite.class_id AND own.person_id = inviter_id)
+  AND EXISTS (SELECT 1 FROM person WHERE person.person_id = inviter_id);

@@ -68,12 +68,12 @@ test("an invitation by mail connects whoever signs up with it, once, and ends wi
 
   const ada = kivora.as(response.person.person_id);
   expect(await seesChild(ada, "person.noor")).toBe(true);
-  const paper = classCode(service, "family", DEMO.room12, "person.noor").code;
+  const paper = classCode(service, "family", DEMO.room12, { person_id: "person.noor" }).code;
   const remove = (parent_id: string) =>
     teacher.post("/api/class/remove_parent", { ...room12, student_id: "person.noor", parent_id });
   await remove(response.person.person_id);
   expect(await seesChild(ada, "person.noor")).toBe(false);
-  expect(classCode(service, "family", DEMO.room12, "person.noor").code).not.toBe(paper);
+  expect(classCode(service, "family", DEMO.room12, { person_id: "person.noor" }).code).not.toBe(paper);
   // A page opened earlier may still show somebody whose account is gone.
   expect((await remove("person.gone")).outcome).toBe("OK");
   const again = { email: "ada@mail.test", password: "long enough", family_invite_id };
@@ -306,7 +306,7 @@ test("a school's invitation links come by mail, once and for who asked, in a tab
   expect((await kivora.as(DEMO.districtAdmin).fetch(link)).status).toBe(403);
   const table = await (await admin.fetch(link)).text();
   expect((await admin.fetch(link)).status).toBe(400);
-  const { code } = classCode(service, "family", DEMO.room3, "person.obi");
+  const { code } = classCode(service, "family", DEMO.room3, { person_id: "person.obi" });
   expect(table).toContain(`Room 3,Obi Okonkwo-Featherstone,Kwame Okonkwo,${service.pageOrigin}/#/`);
   expect(table).toContain(`class_code_signup?data=${code}`);
   expect(table).toContain(`,"'=HYPERLINK(""x"")",`);

@@ -4,6 +4,7 @@ import { printSheets } from "../../http/print_sheets";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, typedSignupUrl } from "../../people/class_codes";
+import { giverOf } from "../../people/given";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
 import { whoLooksAfter } from "../../people/rights";
@@ -11,13 +12,14 @@ import { HANDOUT_TEXTS } from "./handout_texts";
 
 /** A sheet for each student to take home. Its code connects a family member with that student at once. */
 export function familyHandouts(request: ApiRequest<PersonSession>) {
-  const { service, db, parameters, context } = request;
+  const { service, db, parameters, context, session } = request;
   const { class_id: classId, class_name } = managedClass(request);
   const language = parameters.optionalText("language") ?? "";
   const texts = Object.hasOwn(HANDOUT_TEXTS, language)
     ? HANDOUT_TEXTS[language as PaperInviteLanguage]
     : HANDOUT_TEXTS.english;
   const signupUrl = typedSignupUrl(service, classId);
+  const giver_id = giverOf(db, session.personId, classId);
   const students = presentStudents(service, classId, false).filter((student) => !student.is_sample_student);
   const home = new Set(db.column("SELECT person_id FROM home_class WHERE class_id = @classId", { classId }));
   const others = students.filter(({ person_id }) => !home.has(person_id));
@@ -25,7 +27,7 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
     students
       .filter(({ person_id }) => home.has(person_id))
       .map(({ person_id, display_name }) => {
-        const picture = codeImageUrl(service, classCode(service, "family", classId, person_id));
+        const picture = codeImageUrl(service, classCode(service, "family", classId, { person_id, giver_id }));
         return html`<h1 dir="auto">${texts.title.replace("{name}", () => display_name)}</h1>
           <p class="class">${class_name}</p>
           <div class="code"><img src="${picture}" alt="QR" /></div>

@@ -47,7 +47,7 @@ async function* linesOf(service: Service, { org_id, name }: OrgRow): AsyncGenera
       return students
         .map(({ person_id, display_name }) => {
           const members = families.get(person_id)!.members.filter(isConnected);
-          const { code } = classCode(service, "family", class_id, person_id);
+          const { code } = classCode(service, "family", class_id, { person_id });
           return csvLine([
             ...[name, class_name, display_name, members.map((member) => member.display_name).join("; ")],
             `${pageOrigin}/#/family_invite/class_code_signup?data=${code}`,

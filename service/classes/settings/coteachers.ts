@@ -105,7 +105,8 @@ export function addTeacher({ db, now }: Service, class_id: string, person_id: st
   if (isStudentOf(db, person_id, class_id)) {
     throw refused("You are a student of this class.", "Please use a teacher's account.");
   }
-  db.put("class_member", { class_id, person_id, role: "teacher", join_date: now(), leave_date: null });
+  const place = { join_date: now(), leave_date: null, is_guest: null };
+  db.put("class_member", { class_id, person_id, role: "teacher", ...place });
 }
 
 export function removeTeacher(request: ApiRequest<PersonSession>): ClassTeacherChange {

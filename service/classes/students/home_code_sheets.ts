@@ -9,6 +9,7 @@ import { gone } from "../../http/errors";
 import { nextTurn } from "../../pauses";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
+import { giverOf } from "../../people/given";
 import { IS_ONLY_STUDENT } from "../../people/only_student";
 import { classesOfStudent } from "../../people/present_class";
 import { orgRow, personRow, type ClassRow } from "../../people/rows";
@@ -187,11 +188,11 @@ async function answer(
   return csvReply(`${title} Home Learning Codes`, codeTable(service, people, session.personId));
 }
 
-async function* codeTable(service: Service, people: Student[], giverId: string): AsyncGenerator<string> {
+async function* codeTable(service: Service, people: Student[], personId: string): AsyncGenerator<string> {
   // The first character tells spreadsheets that names may hold any letter.
   yield `\uFEFF${csvLine(["Class", "First Name", "Last Name", "Student ID", "Home Learning Code"])}`;
   for (let start = 0; start < people.length; start += BATCH) {
-    const rows = withNewCodes(service, people.slice(start, start + BATCH), giverId);
+    const rows = withNewCodes(service, people.slice(start, start + BATCH), personId);
     yield rows
       .map(({ class_name, first_name, last_name, display_name, org_person_id, code }) =>
         csvLine([class_name, first_name || display_name, last_name, org_person_id ?? "", code]),
@@ -202,13 +203,15 @@ async function* codeTable(service: Service, people: Student[], giverId: string):
 }
 
 /** Or the words that stand in their place. */
-function withNewCodes(service: Service, people: Student[], giverId: string): CodeLine[] {
+function withNewCodes(service: Service, people: Student[], personId: string): CodeLine[] {
+  const classIds = new Set(people.map(({ class_id }) => class_id));
+  const givers = new Map([...classIds].map((id) => [id, giverOf(service.db, personId, id)]));
   return service.db.transaction(() =>
     people.map((person) => {
       const { person_id, class_id, reason } = person;
       const code = reason
         ? `No code: ${REASONS[reason]!(service.db, person_id)}`
-        : newHomeCode(service, person_id, class_id, giverId);
+        : newHomeCode(service, person_id, class_id, givers.get(class_id));
       return { ...person, code };
     }),
   );

@@ -5,6 +5,7 @@ import type { Tables } from "../../database/tables";
 import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { Service } from "../../service";
+import { giverOf, isStillGiven } from "../given";
 import { isFamilyOf } from "../rights";
 import { classRow, personRow } from "../rows";
 import { askTeachers } from "./requests";
@@ -19,9 +20,9 @@ const ACCEPTED: FamilyInviteStatus[] = [
 export type InvitationRow = Tables["family_invite"] & { token: string; status: FamilyInviteStatus };
 
 /** The class whose teacher invited still looks after the student, and goes on. */
-export const HOLDS = `EXISTS (
+export const HOLDS = `(${isStillGiven("family_invite")} AND EXISTS (
   SELECT 1 FROM home_class AS invited JOIN class AS inviting USING (class_id)
-  WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND archive_date IS NULL)`;
+  WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND archive_date IS NULL))`;
 
 /** By what teachers know, or what families hold. An invitation that has ended reads as revoked. */
 export function findInvitation(
@@ -79,7 +80,7 @@ export function sendInvitation(
     class_id,
     contact,
     contact_key,
-    inviter_id: teacherId,
+    inviter_id: giverOf(db, teacherId, class_id),
     family_member_id: null,
     family_invite_id,
     token,
@@ -105,15 +106,6 @@ export function sendInvitation(
       `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
   });
   return sent;
-}
-
-/** Those that a teacher of the class has sent, and nobody has answered. */
-export function endInvitationsFrom({ db }: Service, classId: string, inviterId: string): void {
-  db.run(
-    `UPDATE family_invite SET status = @revoked
-     WHERE class_id = @classId AND inviter_id = @inviterId AND status = @pending`,
-    { classId, inviterId, revoked: REVOKED, pending: PENDING },
-  );
 }
 
 /** Each invitation connects one person, at once: the teacher has chosen them. Answers whether a teacher still has to approve. */

@@ -5,7 +5,8 @@ import type { ApiRequest } from "../../http/api";
 import { refused } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
-import { orgRow, personRow } from "../../people/rows";
+import { removeTeacherOf } from "../../people/membership";
+import { orgRow, personRow, type ClassRow } from "../../people/rows";
 import { administersSchool } from "../../people/rights";
 import { hashToken } from "../../secrets";
 
@@ -56,7 +57,7 @@ export function mailAdminInvitation(request: ApiRequest<PersonSession>): void {
 }
 
 export function removeAdmin(request: ApiRequest<PersonSession>): void {
-  const { db, parameters, session } = request;
+  const { service, db, parameters, session } = request;
   const ids = { orgId: administeredSchool(request), adminId: parameters.text("admin_id") };
   const hasOthers = db.has(
     "SELECT 1 FROM person_role WHERE scope_id = @orgId AND role = 'org_admin' AND person_id != @adminId",
@@ -70,6 +71,13 @@ export function removeAdmin(request: ApiRequest<PersonSession>): void {
     );
   }
   db.transaction(() => {
+    // They keep what they really teach. Where they only replaced somebody, the next administrator does.
+    const replaced = db.all<ClassRow>(
+      `SELECT class.* FROM class_member JOIN class USING (class_id) WHERE org_id = @orgId
+         AND person_id = @adminId AND role = 'teacher' AND leave_date IS NULL AND is_guest`,
+      ids,
+    );
+    for (const row of replaced) removeTeacherOf(service, row, ids.adminId, session.personId);
     db.remove("person_role", { person_id: ids.adminId, role: "org_admin", scope_id: ids.orgId });
     // They may have been invited twice.
     db.run(
