@@ -8,8 +8,13 @@ export function clockParams() {
   const _tz_offset = secondsEastOfUtc();
   if (_tz_offset !== lastOffset) {
     lastOffset = _tz_offset;
-    // A slow tablet takes long to find it.
-    zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+    zone = timeZone();
   }
   return { _tz_offset, _time_zone: zone };
+}
+
+/** The first request waits for it. Newer browsers know it at once; for `Intl` a slow tablet loads tables for 100 ms. */
+function timeZone(): string {
+  const { Temporal } = globalThis as { Temporal?: { Now: { timeZoneId(): string } } };
+  return Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone;
 }
