@@ -111,12 +111,18 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
   };
 }
 
+/** Without those whom a teacher has taken out and then added once more, under the same name. */
 function presentChildren(service: Service, parentId: string): ChildSummary[] {
   const { db } = service;
   return db
     .all<PersonRow>(
-      `SELECT person.* FROM connected_family JOIN person ON person_id = child_id
-       WHERE parent_id = @parentId ORDER BY connected_family.create_date, display_name`,
+      `WITH child AS (
+         SELECT person.*, connected_family.create_date AS connect_date,
+           EXISTS (SELECT 1 FROM class_student WHERE class_student.person_id = child_id) AS is_placed
+         FROM connected_family JOIN person ON person_id = child_id WHERE parent_id = @parentId)
+       SELECT * FROM child WHERE is_placed OR NOT EXISTS (
+         SELECT 1 FROM child AS other WHERE other.is_placed AND folded(other.display_name) = folded(child.display_name))
+       ORDER BY connect_date, display_name`,
       { parentId },
     )
     .map((child) => {

@@ -237,6 +237,18 @@ INSERT INTO person_role (person_id, role)
   SELECT DISTINCT person_id, 'parent' FROM removed_family JOIN person ON person_id = parent_id
   WHERE NOT EXISTS (SELECT 1 FROM class_member WHERE class_member.person_id = parent_id)
   ON CONFLICT DO NOTHING;
+-- Whoever comes in by a code or a link has answered the mails that invited them, too.
+CREATE TRIGGER IF NOT EXISTS family_invited AFTER INSERT ON family WHEN new.approved = 1 BEGIN
+  UPDATE family_invite SET status = 'existing_account_linked', family_member_id = new.parent_id
+  WHERE student_id = new.child_id AND family_member_id IS NULL AND status != 'revoked'
+    AND contact_key = (SELECT lower(email) FROM person WHERE person_id = new.parent_id);
+END;
+CREATE TRIGGER IF NOT EXISTS family_invited_and_let_in AFTER UPDATE OF approved ON family
+WHEN new.approved = 1 AND old.approved = 0 BEGIN
+  UPDATE family_invite SET status = 'existing_account_linked', family_member_id = new.parent_id
+  WHERE student_id = new.child_id AND family_member_id IS NULL AND status != 'revoked'
+    AND contact_key = (SELECT lower(email) FROM person WHERE person_id = new.parent_id);
+END;
 -- Those whom a teacher has let in.
 CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;

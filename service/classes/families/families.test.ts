@@ -193,6 +193,8 @@ test("with the class's link families choose their child, and a teacher lets them
   const signUp = (email: string, params: object) =>
     visitor.post("/api/person/parent/create", { ...newPerson(email), child_id: "person.dylan", ...params });
   expect((await signUp("linh@mail.test", wrong)).outcome).toBe(404);
+  // Who was invited by mail, too, may come by the other link.
+  await invite("person.dylan", "Linh@mail.test");
   const { response } = await signUp("linh@mail.test", link);
   expect(response).toMatchObject({ need_approval: true, person: { children_ids: [] } });
   const linh = kivora.as(response.person.person_id);
@@ -213,6 +215,8 @@ test("with the class's link families choose their child, and a teacher lets them
   expect(outbox.to("linh@mail.test")!.subject).toBe("You can now see Dylan Nguyen's journal");
   expect((await approve({ approval_param: 0 })).response.succeed).toBe(false);
   expect(await seesChild(linh, "person.dylan")).toBe(true);
+  const entries = (await invitesOf("person.dylan")).map(([name]) => name);
+  expect([entries.includes("Ada Byron"), entries.includes("Linh@mail.test")]).toEqual([true, false]);
 });
 
 test("families of a guest find their child in a club, too, and the teachers of the child's own class decide", async () => {
@@ -245,6 +249,24 @@ test("families of a guest find their child in a club, too, and the teachers of t
   expect((await teacher.post("/api/class/approve_parent", { ...room12, ...answer })).response.succeed).toBe(
     true,
   );
+});
+
+test("a child who was taken out and added again stands once in the family's list", async () => {
+  for (const person_id of ["person.first-ana", "person.second-ana"]) {
+    db.put("person", { person_id, display_name: "Ana Lee", create_date: 0 });
+    addStudents(service, DEMO.room12, [person_id]);
+    db.put("family", { parent_id: DEMO.family2, child_id: person_id, create_date: 0 });
+  }
+  const children = async () =>
+    (await kivora.as(DEMO.family2).get("/api/person/parent/info")).response.children.objects
+      .filter(({ display_name }: { display_name: string }) => display_name === "Ana Lee")
+      .map(({ person_id }: { person_id: string }) => person_id);
+  // They may be twins.
+  expect(await children()).toHaveLength(2);
+  await teacher.post("/api/class/remove_student", { ...room12, student_id: "person.first-ana" });
+  expect(await children()).toEqual(["person.second-ana"]);
+  await teacher.post("/api/class/remove_student", { ...room12, student_id: "person.second-ana" });
+  expect(await children()).toHaveLength(2);
 });
 
 test("a teacher finds who waits in the class, and may decline", async () => {

@@ -102,7 +102,7 @@ export function sendInvitation(
       "To accept the invitation, follow this link:",
     link,
     below:
-      `You don't want to see this journal? Decline for good: ${link}/decline\n` +
+      `You don't want to see this journal? Decline: ${link}/decline\n` +
       `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
   });
   return sent;
