@@ -10,3 +10,22 @@ test("a mark that only steers machines takes no words along", async () => {
   expect(items.map((item) => ("str" in item ? item.str : "")).join("")).toBe("Seven beanscame up.");
   await document.destroy();
 });
+
+test("a long name ends beside the logo, and the lines below have all the width", async () => {
+  const pages = await PdfPages.start("Codes");
+  await pages.logo();
+  await pages.text("Longname ".repeat(20), { size: 16, weight: 700 });
+  const document = await getDocument({ data: await pages.finish() }).promise;
+  const { items } = await (await document.getPage(1)).getTextContent();
+  const ends = new Map<number, number>();
+  for (const item of items) {
+    if (!("str" in item) || !item.str.includes("Longname")) continue;
+    const [, , , , x, y] = item.transform as number[];
+    ends.set(y!, Math.max(ends.get(y!) ?? 0, x! + item.width));
+  }
+  const logo = items.find((item) => "str" in item && item.str === "Kivora") as { transform: number[] };
+  const [first, second] = ends.values();
+  expect(first).toBeLessThan(logo.transform[4]! - 25);
+  expect(second).toBeGreaterThan(logo.transform[4]!);
+  await document.destroy();
+});

@@ -10,6 +10,9 @@ const FONTS = new URL("../../node_modules/@fontsource/nunito/files/", import.met
 /** Nunito comes in a file for each set of letters. */
 const ALPHABETS = ["latin", "latin-ext", "cyrillic", "cyrillic-ext", "vietnamese"];
 const LINE_HEIGHT = 1.4;
+const LOGO_SIZE = 20;
+/** What it takes from the lines beside it, with its name and a gap. */
+const LOGO_WIDTH = 90;
 /** Sharp enough for print, and small enough for a journal of hundreds of pictures. */
 const PICTURE_PIXELS = 1400;
 
@@ -52,6 +55,8 @@ export class PdfPages {
   #page!: PDFPage;
   /** The distance from the bottom, as PDFs measure. */
   #top = 0;
+  /** Lines below it have the whole width. */
+  #endOfLogo = Infinity;
   readonly #fonts = new Map<string, Promise<PDFFont>>();
 
   private constructor(private readonly document: PDFDocument) {
@@ -69,6 +74,7 @@ export class PdfPages {
   newPage(): void {
     this.#page = this.document.addPage([PAGE.width, PAGE.height]);
     this.#top = PAGE.height - PAGE.margin;
+    this.#endOfLogo = Infinity;
   }
 
   space(height: number): void {
@@ -80,7 +86,8 @@ export class PdfPages {
   }
 
   async logo(): Promise<void> {
-    const size = 20;
+    const size = LOGO_SIZE;
+    this.#endOfLogo = this.#top - size;
     const font = await this.#font("nunito-latin-700-normal.woff");
     const start = PAGE.width - PAGE.margin - font.widthOfTextAtSize("Kivora", 15);
     const scale = size / 48;
@@ -143,6 +150,10 @@ export class PdfPages {
     if (this.#top - height < PAGE.margin && this.#top < PAGE.height - PAGE.margin) this.newPage();
   }
 
+  #widthAt(top: number): number {
+    return top > this.#endOfLogo ? INNER - LOGO_WIDTH : INNER;
+  }
+
   #lines(words: Run[][], { size, color = [0.2, 0.2, 0.2] }: TextStyle): void {
     const widthOf = (runs: Run[]) =>
       runs.reduce((sum, { font, text }) => sum + font.widthOfTextAtSize(text, size), 0);
@@ -150,7 +161,8 @@ export class PdfPages {
     let width = 0;
     for (const word of words) {
       const wordWidth = widthOf(word);
-      if (width && width + wordWidth > INNER) {
+      const top = this.#top - (lines.length - 1) * size * LINE_HEIGHT;
+      if (width && width + wordWidth > this.#widthAt(top)) {
         lines.push([]);
         width = 0;
       }
@@ -209,7 +221,7 @@ export class PdfPages {
         text: `<span foreground="#333333">${escaped}</span>`,
         font: `sans ${size}`,
         rgba: true,
-        width: INNER * sharpness,
+        width: this.#widthAt(this.#top) * sharpness,
         dpi: 72 * sharpness,
         spacing: Math.round(gap * sharpness),
       },

@@ -5,8 +5,9 @@ import type { Service } from "../../service";
 const NAME: TextStyle = { size: 16, weight: 700 };
 const CODE: TextStyle = { size: 24, weight: 700, color: [0.16, 0.3, 0.6] };
 const BODY: TextStyle = { size: 11 };
-/** So high is one student's slip. */
+/** So high is one student's slip, where the name takes one line of so many letters. */
 const SLIP = 104;
+const LETTERS = 40;
 
 interface Slip {
   display_name: string;
@@ -24,7 +25,7 @@ export function printHomeCodes(
 ): Promise<Uint8Array<ArrayBuffer>> {
   const writer = new PdfWriter(`${title} Home Learning Codes`);
   for (const { display_name, class_name, code, reason } of slips) {
-    writer.keepTogether(SLIP);
+    writer.keepTogether(SLIP + Math.floor(display_name.length / LETTERS) * 2 * NAME.size);
     writer.logo();
     writer.text(display_name, NAME);
     writer.text(class_name, BODY);
