@@ -173,8 +173,8 @@ test("a school gets its classes, and everybody can sign in", async () => {
   expect(members).toEqual([
     { class_name: "Blues", display_name: "Sofia Brandt", mode: "class_code_single_student" },
     { class_name: "Blues", display_name: "Tom Ash", mode: "class_code_single_student" },
-    { class_name: "Reds", display_name: "Tom Ash", mode: "email" },
-    { class_name: "Reds", display_name: "Wanda Osei", mode: "email" },
+    { class_name: "Reds", display_name: "Tom Ash", mode: "google" },
+    { class_name: "Reds", display_name: "Wanda Osei", mode: "google" },
     { class_name: "Whites", display_name: "Hana Sato", mode: "class_code_single_student" },
     { class_name: "Whites", display_name: "Wanda Osei", mode: "class_code_single_student" },
   ]);

@@ -1,4 +1,5 @@
 import type { ClassSettings } from "../../../src/core/records/class_settings";
+import { ClassSignInMode } from "../../../src/core/records/enums";
 import type { RosterClass, RosterDryRunReport } from "../../../src/core/records/school_imports";
 import { tidyName } from "../../../src/core/shared/names";
 import { inSlices } from "../../core/slices";
@@ -133,7 +134,8 @@ export class RosterPlan {
     const grade_level = GRADE_LEVELS.find((level) => level.toLowerCase() === row.grade.toLowerCase());
     const settings = {
       ...defaults,
-      ...(mode && { student_sign_in_mode_v2: mode }),
+      // Whoever has an account signs in to it alike.
+      ...(mode && { student_sign_in_mode_v2: mode === "email" ? ClassSignInMode.ACCOUNT_SIGN_IN : mode }),
       ...(grade_level && { grade_level }),
     };
     report.new_classes += 1;

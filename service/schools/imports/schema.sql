@@ -38,3 +38,7 @@ CREATE TABLE IF NOT EXISTS skills_upload (
 );
 CREATE INDEX IF NOT EXISTS skills_upload_person ON skills_upload (person_id);
 CREATE INDEX IF NOT EXISTS skills_upload_org ON skills_upload (org_id);
+
+-- Older imports have told accounts at Google from others, which nobody asks of a class.
+UPDATE class SET settings = json_set(settings, '$.student_sign_in_mode_v2', 'google')
+  WHERE json_extract(settings, '$.student_sign_in_mode_v2') = 'email';

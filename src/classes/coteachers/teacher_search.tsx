@@ -21,6 +21,12 @@ interface TeacherSearchProps {
 /** Finds somebody among the teachers of a school. */
 export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: TeacherSearchProps) {
   const [text, setText] = useState("");
+  const [count, setCount] = useState(teachers.length);
+  // Whoever was looked for has been added: the others are there to choose from again.
+  if (teachers.length !== count) {
+    setCount(teachers.length);
+    if (teachers.length < count) setText("");
+  }
   const found = teachers
     .filter(({ fullName }) => holdsText(fullName, text))
     .sort((one, other) => one.fullName.localeCompare(other.fullName));
@@ -53,8 +59,14 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
       </ul>
       {!found.length && (
         <div className={styles.empty}>
-          <strong>No Teachers Found</strong>
-          <p>Sorry, we could not find any teachers matching your search.</p>
+          {teachers.length ? (
+            <>
+              <strong>No Teachers Found</strong>
+              <p>Sorry, we could not find any teachers matching your search.</p>
+            </>
+          ) : (
+            <p>All teachers of your school are in this class.</p>
+          )}
           {onCreateTeacher && (
             <Button variant="contained" onClick={onCreateTeacher}>
               Create New Teacher Account

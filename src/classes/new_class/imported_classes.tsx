@@ -17,14 +17,17 @@ export function tellImported(names: readonly string[], awaited: readonly string[
   });
 }
 
-/** Nobody's account comes under a teacher by a list alone. */
+/**
+ * Nobody's account comes under a teacher by a list alone. The join code lets everybody in; signing in at Google brings only
+ * some of them, as guests.
+ */
 export function StillToCome({ names }: { names: readonly string[] }) {
   if (!names.length) return null;
   return (
     <div className={styles.awaited}>
-      These students have an account already. They join when they open Kivora with their Google account, or
-      enter the join code of your class:
+      These students have an account already. They join once they enter the join code of your class:
       <ShortList entries={names} most={10} className={styles.names} />
+      If they belong to a school, it goes on looking after their account.
     </div>
   );
 }

@@ -4,7 +4,7 @@
  */
 export const CLASS_SETTINGS = {
   grade_level: ["other", "Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"],
-  student_sign_in_mode_v2: ["class_code", "class_code_single_student", "google", "email"],
+  student_sign_in_mode_v2: ["class_code", "class_code_single_student", "google"],
   parent_access: true,
   families_can_msg_enum: ["CLASS_TEACHERS", "NONE"],
   approved_items_visible_to_class: true,
