@@ -1,5 +1,9 @@
 import { expect, test } from "vitest";
+import * as documents from "../src/messaging/graphql/documents";
 import { removePerson } from "./accounts/removal";
+import { followMembership } from "./messaging/membership";
+import { sendDueMessages } from "./messaging/schedule";
+import { ask } from "./messaging/test_messages";
 import { DEMO } from "./people/demo";
 import { isListed } from "./people/listed_teachers";
 import { administersSchool, isFamilyOf, isTeacherOf } from "./people/rights";
@@ -91,10 +95,24 @@ function teacherRemoved(remove: (personId: string) => Promise<unknown>) {
     const parent = await signUp("parent");
     const invitation = await invite(caller, "person.hana", parent.email);
 
+    const { conversationId } = await ask(priya, documents.startConversation, {
+      isClosedToGroup: false,
+      personRecipients: [personId],
+      initialMessageContent: "Among colleagues",
+    });
+
     await remove(personId);
+    followMembership(service);
+    // They teach elsewhere from now on.
+    await caller.post("/api/class/create_class_v2", { class_name: "Club" });
+    followMembership(service);
     await accept(parent.email, invitation);
     const pending = await admin.get("/api/org/get_associated_teachers", SCHOOL);
+    const read = await ask(caller, documents.ConversationQuery, { conversationId });
+    const sent = await ask(priya, documents.sendMessage, { conversationId, content: "Hello?", tempId: "1" });
     const kept = {
+      "what colleagues write": read.__typename === "ConversationPayload",
+      "a message that nobody reads": sent.messageId,
       "a code for home": await enterAtHome(codes[1]!),
       "a session that one has opened": await isOpen(session),
       "an invitation": isFamilyOf(db, parent.personId, "person.hana"),
@@ -140,6 +158,36 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
         "the school": administersSchool(db, personId, DEMO.school),
         "the class": isTeacherOf(db, personId, class_id),
         "a class that nobody teaches": !isTeacherOf(db, DEMO.schoolAdmin, class_id),
+      };
+      const lands = await home(email);
+      await makeAdmin(person);
+      return { kept, lands, isBack: administersSchool(db, personId, DEMO.school) };
+    },
+  ],
+  "an administrator who goes on teaching at the school": [
+    "teacher",
+    async () => {
+      const person = await signUp("teacher");
+      const { personId, email, caller } = person;
+      await makeAdmin(person);
+      db.put("person_role", { person_id: personId, role: "teacher", scope_id: DEMO.school });
+      const { conversationId } = await ask(caller, documents.startConversation, {
+        isClosedToGroup: true,
+        initialMessageContent: "From the office",
+        classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }],
+      });
+      const scheduledTime = new Date((service.now() + 3600) * 1000).toISOString();
+      await ask(caller, documents.scheduleMessage, { conversationId, content: "Later!", scheduledTime });
+      await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: personId });
+      const words = { conversationId, content: "Still here", tempId: "1" };
+      const written = await ask(caller, documents.sendMessage, words);
+      const { now } = service;
+      service.now = () => now() + 7200;
+      sendDueMessages(service);
+      service.now = now;
+      const kept = {
+        "a message to the families": written.messageId,
+        "a scheduled one": db.has("SELECT 1 FROM message WHERE content = 'Later!'"),
       };
       const lands = await home(email);
       await makeAdmin(person);

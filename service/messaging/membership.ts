@@ -1,8 +1,9 @@
 import { isMember } from "../access/conversations";
 import type { Database } from "../database/database";
+import type { ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
-import { classIdsOf, isStaffPlace, orgIdsOf, placesOf, type Place } from "./places";
+import { classIdsOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";
 import { tell } from "./topics";
@@ -37,7 +38,7 @@ export function followMembership(service: Service): void {
     const { person_id: personId, class_id } = change;
     const conversationIds = db.transaction(() => {
       db.remove("membership_change", { ...change });
-      return [...changeViews(db, personId), ...conversationsOfClass(db, class_id)];
+      return [...changeViews(db, personId, class_id), ...conversationsOfClass(db, class_id)];
     });
     for (const conversationId of new Set(conversationIds)) {
       const row = conversationRow(db, conversationId)!;
@@ -61,46 +62,62 @@ function conversationsOfClass(db: Database, classId: string): string[] {
   );
 }
 
-/** Answers the conversations that the person sees from now on, or no longer. */
-function changeViews(db: Database, personId: string): string[] {
+/**
+ * Answers the conversations that the person sees from now on, or no longer. Teachers keep those with people who have gone,
+ * and lose those of a school when they go themselves.
+ */
+function changeViews(db: Database, personId: string, placeId: string): string[] {
   const places = placesOf(db, personId);
-  const isStaff = places.some(isStaffPlace);
+  const isStaff =
+    places.some(isStaffPlace) ||
+    // It may have ended for the summer.
+    db.has("SELECT 1 FROM class_teacher WHERE person_id = @personId", { personId });
+  const leftSchools = db
+    .column(
+      `SELECT org_id FROM class WHERE class_id = @placeId AND org_id IS NOT NULL
+       UNION ALL SELECT org_id FROM org WHERE @placeId IN (org_id, district_id)`,
+      { placeId },
+    )
+    .filter((id) => !orgIdsOf(places).includes(id));
   return db
     .all<{ conversation_id: string; can_view: number }>(
       "SELECT conversation_id, can_view FROM conversation_person WHERE person_id = @personId",
       { personId },
     )
-    .filter(({ conversation_id, can_view }) => {
-      const canView = isStaff || isConnected(db, places, personId, conversation_id);
+    .filter(({ conversation_id: id, can_view }) => {
+      const canView =
+        (isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools)) ||
+        isConnected(db, personId, id, orgIdsOf(places), classIdsOf(places));
       if (canView === Boolean(can_view)) return false;
-      db.run(
-        `UPDATE conversation_person SET can_view = @canView
-         WHERE conversation_id = @conversation_id AND person_id = @personId`,
-        { canView, conversation_id, personId },
-      );
+      db.change("conversation_person", { conversation_id: id, person_id: personId, can_view: canView });
       return true;
     })
     .map(({ conversation_id }) => conversation_id);
 }
 
-/** Whether the person shares a class or school with its classes, or with whoever leads it. */
-function isConnected(db: Database, mine: Place[], personId: string, conversationId: string): boolean {
-  const classIds = db.column(
-    "SELECT class_id FROM conversation_class WHERE conversation_id = @conversationId",
+/** Whether the conversation belongs to one of these schools and classes, by its own classes or by whoever leads it. */
+function isConnected(
+  db: Database,
+  personId: string,
+  conversationId: string,
+  orgIds: string[],
+  classIds: string[] = [],
+): boolean {
+  if (!orgIds.length && !classIds.length) return false;
+  const isAt = (orgId: string | null, classId: string | null) =>
+    orgIds.includes(orgId!) || classIds.includes(classId!);
+  const classes = db.all<Pick<ClassRow, "class_id" | "org_id">>(
+    "SELECT class_id, org_id FROM conversation_class JOIN class USING (class_id) WHERE conversation_id = @conversationId",
     { conversationId },
   );
-  if (classIds.some((classId) => classIdsOf(mine).includes(classId))) return true;
+  if (classes.some(({ org_id, class_id }) => isAt(org_id, class_id))) return true;
   const others = db.all<{ person_id: string; is_owner: number }>(
     `SELECT person_id, is_owner FROM conversation_person
      WHERE conversation_id = @conversationId AND person_id != @personId ORDER BY is_owner DESC`,
     { conversationId, personId },
   );
   const leaders = others.filter(({ is_owner }) => is_owner);
-  return (leaders.length ? leaders : others).some(({ person_id }) => {
-    const theirs = placesOf(db, person_id);
-    return (
-      classIdsOf(theirs).some((id) => classIdsOf(mine).includes(id)) ||
-      orgIdsOf(theirs).some((id) => orgIdsOf(mine).includes(id))
-    );
-  });
+  return (leaders.length ? leaders : others).some(({ person_id }) =>
+    placesOf(db, person_id).some(({ org_id, class_id }) => isAt(org_id, class_id)),
+  );
 }

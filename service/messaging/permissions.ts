@@ -25,11 +25,10 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
     const { db, personId, isAuditor, isStaff } = viewer;
     const isTheirs = !isAuditor && isOwner(db, personId, row.conversation_id);
     const isOfArchivedClass = archivedClassOf(db, row.conversation_id) !== undefined;
-    const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass && !hasLeft(viewer, row);
+    const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass && !hasLeft(viewer, row, isTheirs);
     const canChange = isTheirs && isOpen;
     const size = sizeOf(db, row);
-    // Everybody else may have deleted their account.
-    const isHeard = size > 1;
+    const isHeard = size === Infinity || hasOthers(db, row, personId);
     return {
       canAccessInfoDrawer: true,
       canTurnOffReplies: (isAuditor || (isTheirs && isStaff)) && !isOfArchivedClass,
@@ -54,9 +53,9 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
 
 /**
  * Teachers who were taken out of a class read on, and write to its students and families no more, unless they could begin
- * to do so as what they still are.
+ * to do so as what they still are. Nor do administrators who no longer are.
  */
-function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow): boolean {
+function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow, isTheirs: boolean): boolean {
   const { db, personId } = viewer;
   const left = viewer.once("classes that they taught", () => {
     const taught = db.column(
@@ -66,11 +65,12 @@ function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow): boolean 
     // Some have a child there.
     return JSON.stringify(taught.filter((id) => !classIdsOf(viewer.places).includes(id)));
   });
-  if (left === "[]") return false;
-  const values = { conversation_id, left, personId };
+  if (left === "[]" && !isTheirs) return false;
+  const values = { conversation_id, left, personId, isTheirs };
   const classes = db.all<{ class_id: string; org_id: string | null }>(
     `SELECT class_id, org_id FROM conversation_class JOIN class USING (class_id)
-     WHERE conversation_id = @conversation_id AND class_id IN (SELECT value FROM json_each(@left))`,
+     WHERE conversation_id = @conversation_id AND (class_id IN (SELECT value FROM json_each(@left))
+       OR (@isTheirs AND archive_date IS NULL AND roles != '["TEACHER"]'))`,
     values,
   );
   const people = db.column(
@@ -104,6 +104,19 @@ function sizeOf(db: Database, { conversation_id }: ConversationRow): number {
   const named = "SELECT count(*) FROM conversation_person WHERE conversation_id = @conversation_id";
   const whole = "SELECT 1 FROM conversation_class WHERE conversation_id = @conversation_id";
   return db.has(whole, { conversation_id }) ? Infinity : db.count(named, { conversation_id });
+}
+
+/** Everybody else may have left, or have deleted their account. */
+function hasOthers(
+  db: Database,
+  { conversation_id }: ConversationRow,
+  personId: string | undefined,
+): boolean {
+  return db.has(
+    `SELECT 1 FROM conversation_person
+     WHERE conversation_id = @conversation_id AND person_id IS NOT @personId AND can_view`,
+    { conversation_id, personId },
+  );
 }
 
 /** Somebody who is blocked reads on, but can't answer whoever has blocked them. */

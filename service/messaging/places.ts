@@ -28,7 +28,7 @@ export function placesOf(db: Database, personId: string): Place[] {
      UNION ALL SELECT 'TEACHER', scope_id, NULL, NULL, NULL FROM person_role
      WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
      UNION ALL SELECT 'ADMIN', scope_id, NULL, NULL, NULL FROM person_role
-     WHERE person_id = @personId AND role = 'org_admin'
+     WHERE person_id = @personId AND role = 'org_admin' AND scope_id != ''
      UNION ALL SELECT 'ADMIN', org_id, NULL, NULL, NULL FROM person_role JOIN org ON district_id = scope_id
      WHERE person_id = @personId AND role = 'district_admin'`,
     { personId },

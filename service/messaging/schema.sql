@@ -130,6 +130,7 @@ UPDATE conversation SET
 -- Who has come to a class or left it since the conversations were last put right, see membership.ts.
 CREATE TABLE IF NOT EXISTS membership_change (
   person_id TEXT NOT NULL,
+  -- Or a school or district.
   class_id TEXT NOT NULL,
   PRIMARY KEY (person_id, class_id)
 );
@@ -150,6 +151,12 @@ CREATE TRIGGER IF NOT EXISTS class_member_gone AFTER DELETE ON class_member BEGI
     SELECT old.person_id, old.class_id
     UNION SELECT parent_id, old.class_id FROM family WHERE child_id = old.person_id
     ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS person_role_came AFTER INSERT ON person_role WHEN new.scope_id != '' BEGIN
+  INSERT INTO membership_change (person_id, class_id) VALUES (new.person_id, new.scope_id) ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS person_role_gone AFTER DELETE ON person_role WHEN old.scope_id != '' BEGIN
+  INSERT INTO membership_change (person_id, class_id) VALUES (old.person_id, old.scope_id) ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS family_came AFTER INSERT ON family BEGIN
   INSERT INTO membership_change (person_id, class_id)
