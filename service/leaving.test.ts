@@ -6,7 +6,8 @@ import { sendDueMessages } from "./messaging/schedule";
 import { ask } from "./messaging/test_messages";
 import { DEMO } from "./people/demo";
 import { isListed } from "./people/listed_teachers";
-import { administersSchool, isFamilyOf, isTeacherOf } from "./people/rights";
+import { addStudents } from "./people/membership";
+import { administersSchool, isFamilyOf, isTeacherOf, managesStudent } from "./people/rights";
 import { Caller, startTestService } from "./test_service";
 
 /** People who leave: nothing of what they had goes on, they land on a home of their own, and they can come back. */
@@ -124,6 +125,32 @@ function teacherRemoved(remove: (personId: string) => Promise<unknown>) {
   };
 }
 
+function childArchived(archive: (childId: string, classId: string) => Promise<unknown>) {
+  return async () => {
+    const made = await priya.post("/api/class/create_class_v2", { class_name: "Last year's", ...SCHOOL });
+    const { class_id } = made.response.class;
+    const email = `leaver${++count}@willowbrook.test`;
+    const student = { student_name: "Mo Moved", student_email: email, student_password: PASSWORD };
+    const { response } = await priya.post("/api/class/add_student_v2", { class_id, ...student });
+    const child = response.person_id as string;
+    const next = `next-${count}`;
+    db.put("org", { org_id: next, name: "Next", create_date: 0 });
+    db.put("class", { class_id: next, org_id: next, class_name: "Next", create_date: 0 });
+    addStudents(service, next, [child]);
+    await archive(child, class_id);
+    const table = () =>
+      admin.get("/api/org/student_list_v2", { ...SCHOOL, search_term: "Mo Moved", count: 9 });
+    expect(JSON.stringify((await table()).response)).toContain(child);
+    const kept = {
+      "the school's rights": managesStudent(db, DEMO.schoolAdmin, child),
+      "those of their teacher": managesStudent(db, DEMO.teacher, child),
+    };
+    const lands = await home(email);
+    await admin.post("/api/org/activate_student", { ...SCHOOL, student_id: child });
+    return { kept, lands, isBack: managesStudent(db, DEMO.schoolAdmin, child) };
+  };
+}
+
 type Left = { kept: Record<string, unknown>; lands: string[]; isBack: boolean };
 
 const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
@@ -163,6 +190,17 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
       await makeAdmin(person);
       return { kept, lands, isBack: administersSchool(db, personId, DEMO.school) };
     },
+  ],
+  "a child whom their school archives after they have moved to the next one": [
+    "student",
+    childArchived((student_id) => admin.post("/api/org/archive_student", { ...SCHOOL, student_id })),
+  ],
+  "a child who has moved while last year's class went on, and is archived with the rest": [
+    "student",
+    childArchived(async (_, class_id) => {
+      await priya.post("/api/class/archive", { class_id });
+      await admin.post("/api/org/bulk_archive_students", { ...SCHOOL, count_only: false });
+    }),
   ],
   "an administrator who goes on teaching at the school": [
     "teacher",

@@ -35,7 +35,9 @@ CREATE TRIGGER IF NOT EXISTS former_way_in_forgotten AFTER INSERT ON org_student
 END;
 -- Whom others have let in meanwhile waits for a teacher of the school.
 CREATE TRIGGER IF NOT EXISTS family_of_returned AFTER UPDATE OF archive_date ON org_student
-WHEN new.archive_date IS NULL AND old.archive_date IS NOT NULL BEGIN
+WHEN new.archive_date IS NULL AND old.archive_date IS NOT NULL
+  AND NOT EXISTS (SELECT 1 FROM org_student WHERE person_id = new.person_id AND org_id != new.org_id AND archive_date IS NULL)
+BEGIN
   UPDATE family SET approved = 0 WHERE child_id = new.person_id AND create_date > old.archive_date;
 END;
 

@@ -200,9 +200,23 @@ CREATE VIEW IF NOT EXISTS home_class AS
           SELECT 1 FROM person_role WHERE person_id = teacher.person_id AND scope_id = school.org_id))
     ELSE NOT EXISTS (
       SELECT 1 FROM school_entry AS next WHERE next.person_id = own.person_id
-        AND next.org_id != class.org_id AND next.join_date >= class.archive_date) END;
--- The schools that do so: those that list the student, and a former one until the student comes to another.
+        AND next.org_id != class.org_id AND next.join_date >= class.archive_date)
+      AND NOT EXISTS (
+        SELECT 1 FROM former_school WHERE former_school.org_id = class.org_id AND former_school.person_id = own.person_id) END;
+-- Those that have a student in their archive whom another school lists, or has archived later. Which came first, the move
+-- or the archive, makes no difference.
+CREATE VIEW IF NOT EXISTS former_school AS
+  SELECT org_id, person_id FROM org_student AS own
+  WHERE archive_date IS NOT NULL AND EXISTS (
+    SELECT 1 FROM org_student AS next WHERE next.person_id = own.person_id
+      AND next.org_id != own.org_id AND ifnull(next.archive_date, 9e99) > own.archive_date);
+-- The schools that look after a student: those that list them, and without any the last one.
 CREATE VIEW IF NOT EXISTS home_school AS
+  SELECT org_id, person_id, display_name, archive_date FROM org_student AS own
+  WHERE archive_date IS NULL OR NOT EXISTS (
+    SELECT 1 FROM former_school WHERE former_school.org_id = own.org_id AND former_school.person_id = own.person_id);
+-- Whom a school shows: also those in its archive who had another school by then.
+CREATE VIEW IF NOT EXISTS school_student AS
   SELECT org_id, person_id, display_name, archive_date FROM org_student AS own
   WHERE archive_date IS NULL OR NOT EXISTS (
     SELECT 1 FROM school_entry AS next WHERE next.person_id = own.person_id

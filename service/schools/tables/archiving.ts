@@ -9,7 +9,7 @@ import type { Service } from "../../service";
 
 const ARCHIVED: Record<ArchivedModel, string> = {
   classes: "SELECT count(*) FROM class WHERE org_id = @orgId AND archive_date IS NOT NULL",
-  students: "SELECT count(*) FROM home_school WHERE org_id = @orgId AND archive_date IS NOT NULL",
+  students: "SELECT count(*) FROM school_student WHERE org_id = @orgId AND archive_date IS NOT NULL",
   skills: "SELECT count(*) FROM skill WHERE org_id = @orgId AND is_archived",
 };
 
@@ -66,6 +66,10 @@ export function activateSchoolStudent(db: Database, orgId: string, studentId: st
 
 function schoolStudent(request: ApiRequest<PersonSession>) {
   const values = { orgId: administeredSchool(request), studentId: request.parameters.text("student_id") };
-  allowStudentOf(request.db, values.studentId, values.orgId);
+  const isShown = request.db.has(
+    "SELECT 1 FROM school_student WHERE org_id = @orgId AND person_id = @studentId",
+    values,
+  );
+  if (!isShown) allowStudentOf(request.db, values.studentId, values.orgId);
   return values;
 }

@@ -2,6 +2,7 @@ import type { SchoolStudentPage } from "../../../src/core/records/school_tables"
 import { isOf, presentSchoolStudent, visibleSchool } from "../../classes/students/directory";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
+import { schoolsOfStudent } from "../../people/rights";
 import { personRow } from "../../people/rows";
 import { countAhead, countOf } from "./counts";
 import { MOST_ROWS, pageOf, placeOf, searchPattern } from "./table_page";
@@ -24,7 +25,7 @@ export async function studentTable(request: ApiRequest<PersonSession>): Promise<
   await countAhead(service, orgId, "OfStudent");
   const isSearch = parameters.has("search_term");
   const values = { orgId, pattern: searchPattern(request) };
-  const students = `FROM home_school ${isSearch ? "JOIN person USING (person_id)" : ""}
+  const students = `FROM school_student ${isSearch ? "JOIN person USING (person_id)" : ""}
     WHERE org_id = @orgId ${parameters.flag("hide_archived_students") ? "AND archive_date IS NULL" : ""}
       ${isSearch ? `AND ${IS_FOUND}` : ""}`;
   const isSortedByCount = Object.hasOwn(COUNTS, parameters.optionalText("sort_field") ?? "");
@@ -32,7 +33,7 @@ export async function studentTable(request: ApiRequest<PersonSession>): Promise<
   let student_count: number;
   if (isSearch || isSortedByCount) {
     const rows = db.all<Row>(
-      `SELECT person_id ${students} ORDER BY folded(home_school.display_name), person_id`,
+      `SELECT person_id ${students} ORDER BY folded(school_student.display_name), person_id`,
       values,
     );
     student_count = rows.length;
@@ -52,7 +53,12 @@ export async function studentTable(request: ApiRequest<PersonSession>): Promise<
   }
   return {
     students: page.map(({ person_id }) => ({
-      ...presentSchoolStudent(service, personRow(db, person_id)!, isAdministrator, isOf(orgId)),
+      ...presentSchoolStudent(
+        service,
+        personRow(db, person_id)!,
+        isAdministrator && schoolsOfStudent(db, person_id).includes(orgId),
+        isOf(orgId),
+      ),
       approx_28d_items: countOf(service, orgId, "monthItemsOfStudent", person_id),
       last_28d_parent_visits_len: countOf(service, orgId, "monthVisitsOfStudent", person_id),
       parents_len: countOf(service, orgId, "familiesOfStudent", person_id),

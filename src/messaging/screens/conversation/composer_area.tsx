@@ -19,7 +19,7 @@ import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { nameOf } from "../list/conversation_subtitle";
-import { isAlone } from "../recipients/conversation_title";
+import { isUnread } from "../recipients/recipients";
 import { timed } from "../timings";
 import styles from "./composer_area.module.css";
 import { composerPlaceholder } from "./composer_placeholder";
@@ -59,7 +59,9 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
     );
   }
   if (!permissions?.canReply) {
-    const reason = isAlone(conversation) ? t("messaging:nobodyElseReads") : t("messaging:repliesAreDisabled");
+    const reason = isUnread(conversation)
+      ? t("messaging:nobodyElseReads")
+      : t("messaging:repliesAreDisabled");
     return notice(reason, ":disabled-replies-container");
   }
 

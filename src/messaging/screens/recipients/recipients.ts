@@ -47,6 +47,12 @@ export function groupRecipients({ classesConnection }: ConversationRecord): Grou
   );
 }
 
+/** Everybody else has left, or has deleted their account. */
+export function isUnread(conversation: ConversationRecord): boolean {
+  const others = [...personRecipients(conversation, { withoutSelf: true }), ...groupRecipients(conversation)];
+  return conversation.peopleConnection !== undefined && !others.some(({ canView }) => canView);
+}
+
 /** Only a plain no counts. */
 function isVisible(canView: boolean | undefined): boolean {
   return canView !== false || !flagStore.isOn("gc-indicate-users-cannot-view-conversation");
