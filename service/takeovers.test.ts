@@ -780,6 +780,8 @@ test.each<[situation: string, steps: string[], homes: string[]]>([
   ["a class that named them", ["list club"], ["club"]],
   ["a class that named them besides another", ["choir", "list club"], ["choir"]],
   ["the same, with the code entered", ["choir", "list club", "club"], ["choir", "club"]],
+  ["a school's class that named them besides another", ["choir", "list school"], ["choir"]],
+  ["the same, with the code entered there", ["choir", "list school", "school"], ["school"]],
   ["a class that named them in their school's archive", ["school", "leave school", "list club"], []],
   ["the same, after the other has ended", ["choir", "end choir", "list club"], ["choir", "club"]],
   ["two classes that named them", ["list club", "list choir"], ["club"]],

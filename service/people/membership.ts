@@ -14,7 +14,7 @@ type Place = Pick<ClassRow, "class_id" | "org_id">;
 export const MOST_STUDENTS = CREATION_LIMITS.max_students_per_class;
 
 export function addStudent(service: Service, classId: string, personId: string): void {
-  const { db, now } = service;
+  const { db } = service;
   if (!isStudentOf(db, personId, classId)) {
     addStudents(service, classId, [personId]);
     return;
@@ -22,7 +22,8 @@ export function addStudent(service: Service, classId: string, personId: string):
   db.transaction(() => {
     const wasHome = isHomeClass(db, classId, personId);
     // Only a list had named them, or their school has let them go since. Now they say themselves who looks after them.
-    db.change("class_member", { class_id: classId, person_id: personId, is_guest: false, join_date: now() });
+    db.remove("class_member", { class_id: classId, person_id: personId });
+    addStudents(service, classId, [personId]);
     if (!wasHome && isHomeClass(db, classId, personId)) return;
     throw new ServiceError(SIGN_IN_ERRORS.alreadyMemberOfClass, "You are already in this class.");
   });
@@ -45,8 +46,13 @@ export function studentsToBring(
   return new Set([...atSchool, ...managedStudents(db, teacherId, ids)]);
 }
 
-/** All of them or none. Those who are in the class already just stay. */
-export function addStudents({ db, now }: Service, classId: string, personIds: string[]): void {
+/** All of them or none. Those who are in the class already just stay. Guests are no students of its school. */
+export function addStudents(
+  { db, now }: Service,
+  classId: string,
+  personIds: string[],
+  { areGuests = false } = {},
+): void {
   const ids = JSON.stringify(personIds);
   db.transaction(() => {
     const isTeacher = db.has(
@@ -58,18 +64,19 @@ export function addStudents({ db, now }: Service, classId: string, personIds: st
     }
     // In one go, as a teacher may bring twenty courses.
     const joined = db.column(
-      `INSERT INTO class_member (class_id, person_id, role, join_date) SELECT @classId, value, 'student', @now
+      `INSERT INTO class_member (class_id, person_id, role, join_date, is_guest)
+       SELECT @classId, value, 'student', @now, nullif(@areGuests, 0)
        FROM json_each(@ids) WHERE value NOT IN (SELECT person_id FROM class_student WHERE class_id = @classId)
        ON CONFLICT DO UPDATE SET
-         role = excluded.role, join_date = excluded.join_date, leave_date = NULL, is_guest = NULL
+         role = excluded.role, join_date = excluded.join_date, leave_date = NULL, is_guest = excluded.is_guest
        RETURNING person_id`,
-      { classId, ids, now: now() },
+      { classId, ids, now: now(), areGuests },
     );
     db.run(
       `UPDATE org_student SET archive_date = NULL
-       WHERE org_id = (SELECT org_id FROM class WHERE class_id = @classId)
+       WHERE NOT @areGuests AND org_id = (SELECT org_id FROM class WHERE class_id = @classId)
          AND person_id IN (SELECT value FROM json_each(@joined))`,
-      { classId, joined: JSON.stringify(joined) },
+      { classId, joined: JSON.stringify(joined), areGuests },
     );
     const count = db.count(
       `SELECT count(*) FROM class_student JOIN person USING (person_id)

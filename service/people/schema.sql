@@ -167,7 +167,8 @@ CREATE TABLE IF NOT EXISTS org_student (
 );
 CREATE INDEX IF NOT EXISTS org_student_order ON org_student (org_id, folded(display_name), person_id);
 CREATE INDEX IF NOT EXISTS org_student_person ON org_student (person_id);
-CREATE TRIGGER IF NOT EXISTS org_student_joined AFTER INSERT ON class_member WHEN new.role = 'student' BEGIN
+CREATE TRIGGER IF NOT EXISTS org_student_joined AFTER INSERT ON class_member
+WHEN new.role = 'student' AND new.is_guest IS NOT 1 BEGIN
   INSERT INTO org_student (org_id, person_id, display_name)
     SELECT org_id, person_id, display_name FROM class JOIN person ON person_id = new.person_id
     WHERE class_id = new.class_id AND org_id IS NOT NULL AND NOT is_sample
@@ -202,7 +203,9 @@ CREATE VIEW IF NOT EXISTS home_class AS
       SELECT 1 FROM school_entry AS next WHERE next.person_id = own.person_id
         AND next.org_id != class.org_id AND next.join_date >= class.archive_date)
       AND NOT EXISTS (
-        SELECT 1 FROM former_school WHERE former_school.org_id = class.org_id AND former_school.person_id = own.person_id) END;
+        SELECT 1 FROM former_school WHERE former_school.org_id = class.org_id AND former_school.person_id = own.person_id)
+      AND (is_guest IS NOT 1 OR EXISTS (
+        SELECT 1 FROM org_student WHERE org_student.org_id = class.org_id AND org_student.person_id = own.person_id)) END;
 -- Those that have a student in their archive whom another school lists, or has archived later. Which came first, the move
 -- or the archive, makes no difference.
 CREATE VIEW IF NOT EXISTS former_school AS
