@@ -27,6 +27,10 @@ export class BrowserPage {
     await this.driver.send("Navigate", { url: new URL(path, this.url).href });
   }
 
+  async goBack(): Promise<void> {
+    await this.driver.send("Back");
+  }
+
   /** From now on what the first frame of the page shows counts as the page. */
   async enterFrame(): Promise<void> {
     await this.until("a frame", async () => {

@@ -131,5 +131,46 @@ export function aDayAtSchool(engine: Engine) {
     );
   });
 
+  test("Back leads through an earlier visit of the same tab, and out of Kivora", async ({ open }) => {
+    const teacher = await open("/", "teacher");
+    const waitFor = (place: string) =>
+      teacher.until(place, async () => (await teacher.run(() => location.href)).endsWith(place));
+    const journal = `/#/class/${DEMO.room12}`;
+    await waitFor(journal);
+    await teacher.press("Activities");
+    await waitFor(`/#/activities/class/${DEMO.room12}`);
+    await teacher.open("/");
+    await waitFor(journal);
+    for (const place of [`/#/activities/class/${DEMO.room12}`, journal, "/kivora_mark.svg"]) {
+      await teacher.goBack();
+      await waitFor(place);
+    }
+  });
+
+  test("a page is copied while its picture still goes up", async ({ open }) => {
+    const teacher = await open("/#/activities/library/create/class", "teacher");
+    await teacher.press("Add template for student responses");
+    await teacher.press(":choose-type-canvas");
+    await teacher.see("Learn More");
+    await teacher.press("Exit");
+    await teacher.run(() => {
+      const { send } = XMLHttpRequest.prototype;
+      XMLHttpRequest.prototype.send = function (body) {
+        if (!(body instanceof Blob)) send.call(this, body);
+      };
+    });
+    await teacher.press(":add-photo-menu");
+    const photo = sharp({ create: { width: 60, height: 40, channels: 3, background: "#e8a33d" } });
+    await teacher.choose(":add-file", {
+      name: "bean.png",
+      type: "image/png",
+      content: await photo.png().toBuffer(),
+    });
+    await teacher.see(":context-menu-collapsed");
+    await teacher.press(":page-actions");
+    await teacher.press(":page-copy-button");
+    await teacher.see("to Paste Page");
+  });
+
   return test;
 }

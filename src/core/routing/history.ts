@@ -115,7 +115,9 @@ class BrowserHistory implements History {
     // The same address once more takes the place of its entry.
     const isNew = !entry && window.location.href !== this.#href;
     const place = entry?.place ?? this.#place + Number(isNew);
-    const steps = this.#place - place;
+    // Safari takes Back to a page of an earlier visit for a link to it: it lies there twice from then on.
+    const isTwin = Boolean(entry) && place === this.#place && !this.#onReturn;
+    const steps = isTwin ? 1 : this.#place - place;
     const isOwnStep = this.#isOwnStep;
     this.#isOwnStep = false;
     if (this.#onReturn) {
@@ -133,10 +135,10 @@ class BrowserHistory implements History {
     }
     this.#place = place;
     this.#mark();
-    // Somebody's Back always leads on: a page may lie there twice, when what stood between has gone.
+    // Somebody's Back always leads on: a page may lie there twice, also when what stood between has gone.
     const isSame = steps === 1 && !isOwnStep && window.location.href === this.#href;
     this.#update();
-    if (steps > 0 && (entry?.isFloor || isSame)) window.history.back();
+    if (steps > 0 && (entry?.isFloor || isTwin || isSame)) window.history.back();
   }
 
   #readLocation(): Location {
