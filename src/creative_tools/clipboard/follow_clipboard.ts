@@ -50,7 +50,7 @@ const track = ({ canvas }: EditorStore, name: string, properties: object) =>
 
 function copy(editor: EditorStore, data: DataTransfer): boolean {
   if (editor.navigator.hasFocus && editor.flags.isOn("enable-copy-paste-item-page")) {
-    void copyPage(editor);
+    copyPage(editor, data);
     return true;
   }
   const object = putActiveObject(editor, data);

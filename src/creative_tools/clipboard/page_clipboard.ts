@@ -1,11 +1,6 @@
 import { when } from "mobx";
-import {
-  AssetOrigin,
-  createAssetFileName,
-  getFileFromBlob,
-  readFileAsDataUrl,
-} from "../../core/assets/asset_data";
-import { getBlobFromDataUrl } from "../../core/assets/data_urls";
+import { AssetOrigin, createAssetFileName, getFileFromBlob } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl, readAsDataUrlNow } from "../../core/assets/data_urls";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { isDataUrl } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";
@@ -52,37 +47,38 @@ export function canCopyPastePage({ flags, account, host, flowType }: EditorStore
   );
 }
 
-let isCopying = false;
-
-/** False when nothing was copied. Whoever could expect it has been told. */
-export async function copyPage(
-  editor: EditorStore,
-  action: "button" | "keyboard-shortcut" = "keyboard-shortcut",
-): Promise<boolean> {
-  if (!canCopyPastePage(editor) || isCopying || editor.pages.isLoadingPage) return false;
-  isCopying = true;
+/**
+ * Onto the clipboard that a key has opened, or by a button. Browsers take it in the very moment of the press alone, so
+ * nothing here waits. False when nothing was copied: whoever could expect it has been told.
+ */
+export function copyPage(editor: EditorStore, opened?: DataTransfer): boolean {
+  if (!canCopyPastePage(editor) || editor.pages.isLoadingPage) return false;
   try {
     editor.pages.flush();
-    const text = JSON.stringify(await describePage(editor));
-    const write = (event: ClipboardEvent) => {
-      event.preventDefault();
-      // The selected object isn't meant.
-      event.stopImmediatePropagation();
-      event.clipboardData?.setData(PAGE_CLIPBOARD_TYPE, text);
-    };
-    document.addEventListener("copy", write, { once: true, capture: true });
-    // The only way to write a type of our own.
-    const isCopied = document.execCommand("copy");
-    document.removeEventListener("copy", write, true);
-    if (!isCopied) throw new Error("The browser doesn't let the page copy");
+    const text = JSON.stringify(describePage(editor));
+    if (opened) opened.setData(PAGE_CLIPBOARD_TYPE, text);
+    else openClipboard((data) => data.setData(PAGE_CLIPBOARD_TYPE, text));
+    const action = opened ? "keyboard-shortcut" : "button";
     editor.canvas.scene?.inputs.trackEvent?.("CreativeTools:copyPage", { action });
     return true;
   } catch (error) {
-    await showFailure("Copy Page", error);
+    void showFailure("Copy Page", error);
     return false;
-  } finally {
-    isCopying = false;
   }
+}
+
+/** The only way to write a type of our own. */
+function openClipboard(write: (data: DataTransfer) => void): void {
+  const listener = (event: ClipboardEvent) => {
+    event.preventDefault();
+    // The selected object isn't meant.
+    event.stopImmediatePropagation();
+    write(event.clipboardData!);
+  };
+  document.addEventListener("copy", listener, { once: true, capture: true });
+  const isCopied = document.execCommand("copy");
+  document.removeEventListener("copy", listener, true);
+  if (!isCopied) throw new Error("The browser doesn't let the page copy");
 }
 
 export const PASTE_INSTRUCTIONS = {
@@ -90,19 +86,17 @@ export const PASTE_INSTRUCTIONS = {
   duration: 3000,
 };
 
-async function describePage({ pages, clipboardId }: EditorStore): Promise<CopiedPage> {
+function describePage({ pages, clipboardId }: EditorStore): CopiedPage {
   const state = pages.drawingState!;
   const stored = assetUploader.getSignedURLs();
   const unsavedMap: Record<string, string> = {};
-  const page = await mapMedia(
+  const page = mapMedia(
     { fabricData: state.currentFabricData(), captionData: state.currentCaptionData() },
-    async (media) => {
+    (media) => {
       const { signedS3URL, s3id } = stored[media.url] ?? {};
       if (signedS3URL && s3id) return { url: signedS3URL, id: s3id };
       if (!/^(blob|data):/.test(media.url) && !isMobileAssetURL(media.url)) return media;
-      unsavedMap[media.url] = isDataUrl(media.url)
-        ? media.url
-        : await readFileAsDataUrl(await (await fetch(media.url)).blob());
+      unsavedMap[media.url] = isDataUrl(media.url) ? media.url : readAsDataUrlNow(media.url);
       return media;
     },
   );
@@ -121,12 +115,12 @@ export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>):
   if (!replacesPage && hasReachedPageLimit(pages)) return;
   const isFromHere = copy.clipboardId === editor.clipboardId;
   const files = isFromHere ? {} : uploadUnsaved(editor, copy.unsavedMap ?? {});
-  const { fabricData, captionData } = await mapMedia(
+  const { fabricData, captionData } = mapMedia(
     {
       fabricData: copy.fabricData ?? { objects: [] },
       captionData: copy.captionData ?? { text: null, audio: null, audioCaptionDuration: null },
     },
-    (media) => Promise.resolve(media.url in files ? { url: files[media.url] } : media),
+    (media) => (media.url in files ? { url: files[media.url] } : media),
   );
   const page = cleanPastedPage(fabricData);
   if (!page) return;
@@ -167,26 +161,24 @@ const MEDIA_FIELDS = [
 ] as const;
 
 /** A copy of the page in which each file is named as `rename` says. */
-async function mapMedia(
+function mapMedia(
   { fabricData, captionData }: PageContent,
-  rename: (media: MediaReference) => Promise<MediaReference>,
-): Promise<PageContent> {
-  const objects = await Promise.all(
-    fabricData.objects.map(async (object) => {
-      const copy = { ...object };
-      for (const [urlField, idField] of MEDIA_FIELDS) {
-        const url = object[urlField];
-        if (!url) continue;
-        const media = await rename({ url, id: object[idField] });
-        copy[urlField] = media.url;
-        copy[idField] = media.id;
-      }
-      return copy;
-    }),
-  );
+  rename: (media: MediaReference) => MediaReference,
+): PageContent {
+  const objects = fabricData.objects.map((object) => {
+    const copy = { ...object };
+    for (const [urlField, idField] of MEDIA_FIELDS) {
+      const url = object[urlField];
+      if (!url) continue;
+      const media = rename({ url, id: object[idField] });
+      copy[urlField] = media.url;
+      copy[idField] = media.id;
+    }
+    return copy;
+  });
   const { audio, audioId } = captionData;
   if (!audio?.audioUrl) return { fabricData: { ...fabricData, objects }, captionData };
-  const voice = await rename({ url: audio.audioUrl, id: audioId });
+  const voice = rename({ url: audio.audioUrl, id: audioId });
   return {
     fabricData: { ...fabricData, objects },
     captionData: { ...captionData, audio: { audioUrl: voice.url }, audioId: voice.id },

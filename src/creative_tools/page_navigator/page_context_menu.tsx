@@ -30,9 +30,8 @@ const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
     text: "Copy Page",
     iconSrc: Icons.copy_black,
     isShown: (editor) => canCopyPastePage(editor) && !isMobileWebviewApp(),
-    async run(editor) {
-      if (await copyPage(editor, "button"))
-        runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
+    run(editor) {
+      if (copyPage(editor)) runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
     },
   },
   {
