@@ -1,3 +1,4 @@
+import { insertActivity } from "../service/activities/activities";
 import { demoItemId } from "../service/journal/demo";
 import { DEMO } from "../service/people/demo";
 import type { Page } from "playwright-core";
@@ -110,6 +111,41 @@ test("what a teacher writes in the library stands in their own, and can be chang
   await page.getByRole("heading", { name: "Count the Ducks" }).waitFor();
   await page.goBack();
   await library.locator(".card", { hasText: "Count the Ducks" }).waitFor();
+});
+
+test("more activities come below those that are there, and a collection says how many it still holds", async ({
+  kivora,
+}) => {
+  const { service } = kivora;
+  const ids = Array.from({ length: 30 }, (_, at) =>
+    insertActivity(service, { author_id: DEMO.teacher, name: `Task ${at + 1}` }),
+  );
+  for (const number of ["10", "2"]) {
+    const collection = { prompt_collection_id: `prompt_collection.${number}`, person_id: DEMO.teacher };
+    service.db.put("activity_collection", { ...collection, name: `Weather ${number}`, create_date: 0 });
+  }
+  for (const [position, prompt_id] of ids.slice(-2).entries()) {
+    service.db.put("collected_activity", {
+      prompt_collection_id: "prompt_collection.2",
+      prompt_id,
+      position,
+    });
+  }
+  const page = await openAs(kivora, "teacher", "/activities/library?my_library");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  const card = (name: string) =>
+    library.locator(".card").filter({ has: page.getByText(name, { exact: true }) });
+  const collections = library.getByRole("link", { name: /^Weather/ });
+  await library.getByRole("link", { name: "Show More Activities" }).click();
+  await card("Task 1").waitFor();
+  await card("Task 30").getByRole("link").click();
+  const texts = async () =>
+    (await collections.allTextContents()).map((text) => text.trim().replace(/\s+/g, " "));
+  expect(await texts()).toEqual(["Weather 2 2 activities", "Weather 10 0 activities"]);
+  await page.getByRole("button", { name: "Remove from My Library" }).click();
+  await page.getByTestId(":remove-from-library-btn").click();
+  await collections.filter({ hasText: "1 activity" }).waitFor();
+  expect([await card("Task 30").count(), await card("Task 1").count()]).toEqual([0, 1]);
 });
 
 test("a page that asks for nonsense breaks nothing, and a newer one is told that the console is older", async ({

@@ -44,6 +44,11 @@ export function activityRow({ db }: Pick<Service, "db">, promptId: string): Acti
   return db.get<ActivityRow>("SELECT * FROM activity WHERE prompt_id = @promptId", { promptId });
 }
 
+/** Before that was noted, the notes of lessons and of all that Kivora's editors described were theirs. */
+export function hasMarkdownNotes({ has_markdown_notes, lesson_type, editorial }: ActivityRow): boolean {
+  return Boolean(has_markdown_notes ?? (lesson_type !== null || editorial !== "{}"));
+}
+
 /** It is the example or the template of one. */
 export function isPartOfActivity(db: Database, itemId: string): boolean {
   return db.has("SELECT 1 FROM activity WHERE example_item_id = @itemId OR template_item_id = @itemId", {

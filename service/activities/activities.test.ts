@@ -69,7 +69,7 @@ test("Room 12 finds what it has to do, and its teacher what has been done", asyn
 });
 
 test("an activity reaches classes, groups and single students with dates of their own", async () => {
-  const soon = kivora.service.now() + 3600;
+  const soon = Math.ceil(kivora.service.now()) + 3600;
   const [whole, some] = await assign(
     { [DEMO.room12]: true, [DEMO.readingClub]: [DEMO.student] },
     {
@@ -98,9 +98,7 @@ test("an activity reaches classes, groups and single students with dates of thei
   const tomorrow = { schedule_date_map: { [DEMO.room12]: soon } };
   const later = await assign({ [DEMO.room12]: true }, tomorrow, demoActivityId("garden"));
   // None stands on the day before.
-  expect(later.map(({ publish_date }) => Math.floor(publish_date!))).toEqual(
-    [soon, soon, soon].map(Math.floor),
-  );
+  expect(later.map(({ publish_date }) => Math.floor(publish_date!))).toEqual([soon, soon, soon]);
   const scheduled = namesIn(await feed(teacher, "scheduled"));
   expect(scheduled.filter((name) => inOrder.includes(name!))).toEqual(inOrder);
 });

@@ -92,6 +92,7 @@ export function insertActivity({ db, now }: Service, fields: Partial<ActivityRow
   const date = now();
   db.put("activity", {
     state: "library",
+    has_markdown_notes: 0,
     create_date: date,
     publish_date: date,
     share_token: randomBytes(16).toString("hex"),

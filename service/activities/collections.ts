@@ -107,7 +107,7 @@ export function ownCollections(request: ApiRequest<PersonSession>): {
 
 export function collectionsOf({ db }: Pick<Service, "db">, personId: string): CollectionRow[] {
   return db.all<CollectionRow>(
-    "SELECT * FROM activity_collection WHERE person_id = @personId ORDER BY folded(name)",
+    "SELECT * FROM activity_collection WHERE person_id = @personId ORDER BY counted(folded(name))",
     { personId },
   );
 }

@@ -1,7 +1,8 @@
 import { randomUUID } from "node:crypto";
 import type { RecordList } from "../../src/core/records/account";
 import type { Activity } from "../../src/core/records/activity";
-import { activityRow, isEducator, type ActivityRow } from "../access/activities";
+import type { WrittenField } from "../../src/core/records/activity_fields";
+import { activityRow, hasMarkdownNotes, isEducator, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { gone, overtaken, refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
@@ -23,22 +24,25 @@ export function copyActivity(
   authorId: string,
   changes: Partial<ActivityRow> = {},
 ): string {
-  const { prompt_id: source_id, name, text, audio, audio_duration } = source;
-  const { teacher_notes, has_markdown_notes, grade_levels, subjects, lesson_type } = source;
+  const { prompt_id: source_id, name, text, teacher_notes } = source;
+  const { audio, audio_duration, grade_levels, subjects, lesson_type } = source;
   const place = { author_id: authorId, class_id: changes.class_id ?? null };
-  const promptId = insertActivity(service, {
-    source_id,
+  const written: Pick<ActivityRow, WrittenField> = {
     name,
     text,
     teacher_notes,
-    has_markdown_notes,
+    example_item_id: copyPost(service, source.example_item_id, place),
+    template_item_id: copyPost(service, source.template_item_id, place),
+  };
+  const promptId = insertActivity(service, {
+    ...written,
+    source_id,
+    has_markdown_notes: Number(hasMarkdownNotes(source)),
     audio,
     audio_duration,
     grade_levels,
     subjects,
     lesson_type,
-    example_item_id: copyPost(service, source.example_item_id, place),
-    template_item_id: copyPost(service, source.template_item_id, place),
     // Whoever keeps an activity hasn't written it.
     received_from_id: changes.is_saved ? (source.received_from_id ?? source.author_id) : null,
     ...place,

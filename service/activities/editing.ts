@@ -1,4 +1,5 @@
 import type { Activity } from "../../src/core/records/activity";
+import { WRITTEN_FIELDS, type WordField } from "../../src/core/records/activity_fields";
 import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
 import { GradeLevel, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import { withChanges } from "../../src/core/shared/with_changes";
@@ -32,17 +33,14 @@ import { presentActivities, presentActivity } from "./presenters";
 import { offerToCommunity } from "./submissions";
 
 /** One editor takes fewer instructions than the other; stored are those of both. */
-const LONGEST = {
+const LONGEST: Record<WordField, number> = {
   name: CREATION_LIMITS.prompt_name_character_limit,
   text: LONGEST_INSTRUCTIONS,
   teacher_notes: CREATION_LIMITS.prompt_teacher_notes_character_limit,
 };
 const LONGEST_VOICE = 121;
 
-/** What somebody has thought about, and colleagues may write at the same time. */
-const WRITTEN_FIELDS = ["name", "text", "teacher_notes", "example_item_id", "template_item_id"] as const;
-
-type Words = Partial<Pick<ActivityRow, keyof typeof LONGEST>>;
+type Words = Partial<Pick<ActivityRow, WordField>>;
 
 interface ActivityReply {
   prompt: Activity;

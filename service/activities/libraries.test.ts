@@ -98,8 +98,12 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
 test("only notes by Kivora's editors are Markdown, also in the copies of teachers until these write their own", async () => {
   const lesson = { prompt_id: demoActivityId("garden") };
   await staff.post("/api/prompt/editorial/settings", { ...lesson, teacher_notes: "**Dig** first." });
-  const page = await teacher.fetch(`/pages/activity_library/kivora/activity/${lesson.prompt_id}`);
-  expect(await page.text()).toContain("<strong>Dig</strong> first.");
+  const page = async () =>
+    (await teacher.fetch(`/pages/activity_library/kivora/activity/${lesson.prompt_id}`)).text();
+  expect(await page()).toContain("<strong>Dig</strong> first.");
+  // An earlier version didn't note whose they were.
+  kivora.service.db.change("activity", { ...lesson, has_markdown_notes: null });
+  expect(await page()).toContain("<strong>Dig</strong> first.");
   const { response } = await teacher.post("/api/prompt/duplicate", lesson);
   const own = { prompt_id: response.duplicated_prompt.prompt_id as string };
   const renamed = await promptIn(teacher.post("/api/prompt/edit", { ...own, name: "Garden" }));

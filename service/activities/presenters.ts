@@ -1,4 +1,5 @@
 import type { Activity, ActivityCollection, EditorialTexts } from "../../src/core/records/activity";
+import type { WrittenField } from "../../src/core/records/activity_fields";
 import type {
   ActivityLibraryAudience,
   ActivityLibrarySubmissionStatus,
@@ -6,7 +7,12 @@ import type {
 } from "../../src/core/records/enums";
 import { APPROVAL_STATUS, ActivityResponseStatus } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
-import { activityPermissions, type ActivityRow, type ActivityViewer } from "../access/activities";
+import {
+  activityPermissions,
+  hasMarkdownNotes,
+  type ActivityRow,
+  type ActivityViewer,
+} from "../access/activities";
 import type { Viewer } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import { grouped } from "../database/grouped";
@@ -97,17 +103,23 @@ export function presentActivities(
       row,
       schools.map(({ scope_id }) => scope_id),
     );
-    return {
-      prompt_id: row.prompt_id,
-      class_id: row.class_id ?? undefined,
+    // Students and visitors read libraries, too.
+    const isTeachers = permissions.can_edit || permissions.can_copy_edit;
+    const written: Record<WrittenField, string | undefined> = {
       name: row.name,
       text: row.text,
-      has_markdown_notes: Boolean(row.has_markdown_notes),
+      teacher_notes: isTeachers ? row.teacher_notes : undefined,
+      example_item_id: row.example_item_id ?? undefined,
+      template_item_id: row.template_item_id ?? undefined,
+    };
+    return {
+      ...written,
+      prompt_id: row.prompt_id,
+      class_id: row.class_id ?? undefined,
+      has_markdown_notes: hasMarkdownNotes(row),
       audio_instructions_url: row.audio ? fileUrl(service, row.audio) : undefined,
       audio_instructions_duration: row.audio_duration ?? undefined,
-      example_item_id: row.example_item_id ?? undefined,
       example_item: example,
-      template_item_id: row.template_item_id ?? undefined,
       template_item: template,
       preview_item: example ?? template,
       state: row.state as ActivityState,
@@ -119,9 +131,7 @@ export function presentActivities(
       grade_levels: JSON.parse(row.grade_levels) as string[],
       display_keywords: list(JSON.parse(row.subjects) as string[]),
       subjects: list((JSON.parse(row.subjects) as string[]).map(subjectOf)),
-      // Students and visitors read libraries, too.
-      ...((permissions.can_edit || permissions.can_copy_edit) && {
-        teacher_notes: row.teacher_notes,
+      ...(isTeachers && {
         skills: list(
           skillsOf(row.prompt_id).map(({ id, name, person_id }) => ({
             id,

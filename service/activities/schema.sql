@@ -12,8 +12,8 @@ CREATE TABLE IF NOT EXISTS activity (
   name TEXT NOT NULL DEFAULT '',
   text TEXT NOT NULL DEFAULT '',
   teacher_notes TEXT NOT NULL DEFAULT '',
-  -- Kivora's editors write them in Markdown. What teachers write stays as it is.
-  has_markdown_notes INTEGER NOT NULL DEFAULT 0,
+  -- Kivora's editors write them in Markdown. What teachers write stays as it is. Null in what an earlier version stored.
+  has_markdown_notes INTEGER,
   audio TEXT,
   audio_duration REAL,
   example_item_id TEXT REFERENCES item ON DELETE SET NULL,

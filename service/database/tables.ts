@@ -10,7 +10,7 @@ export interface Tables {
     name: string;
     text: string;
     teacher_notes: string;
-    has_markdown_notes: number;
+    has_markdown_notes: number | null;
     audio: string | null;
     audio_duration: number | null;
     example_item_id: string | null;

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { post, type Params } from "../core/api/request";
 import type { RecordList } from "../core/records/account";
 import type { Activity } from "../core/records/activity";
+import { ACTIVITY_FIELDS } from "../core/records/activity_fields";
 import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
 import { reset } from "../console/feed_cache/feed_response_cache";
@@ -56,11 +57,7 @@ export interface EditedActivity extends Partial<Activity> {
   sentAs?: string;
 }
 
-const EDITABLE = [
-  ...["name", "scheduled_publish_date", "text", "example_item_id", "template_item_id", "assignee_ids"],
-  ...["assigned_to_entire_class", "skill_ids", "folder_ids", "is_draft", "grade_levels", "display_keywords"],
-  ...["library_audiences", "delete_audio_instructions", "audio_duration", "audio_format", "teacher_notes"],
-] as (keyof EditedActivity)[];
+export const EDITABLE = Object.keys(ACTIVITY_FIELDS) as (keyof typeof ACTIVITY_FIELDS)[];
 
 /** Lists are joined by commas. What was emptied goes as an empty text: null isn't sent, and the old value would stay. */
 function fieldsOf(activity: EditedActivity): Params {

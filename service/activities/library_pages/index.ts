@@ -99,7 +99,7 @@ async function showPage(request: ApiRequest<Session | null>): Promise<Response> 
   context.header("cache-control", "no-store");
   context.header(
     "content-security-policy",
-    `default-src 'none'; script-src 'self'; style-src 'self' 'unsafe-inline'; font-src 'self'; form-action 'self';
+    `default-src 'none'; script-src 'self'; style-src 'self' 'unsafe-inline'; font-src 'self'; connect-src 'self'; form-action 'self';
      img-src 'self' data: ${service.filesOrigin}; base-uri 'none';
      ${isInLms ? "" : "frame-ancestors 'self'"}`.replace(/\s+/g, " "),
   );

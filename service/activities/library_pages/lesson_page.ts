@@ -4,7 +4,7 @@ import { activityRow, viewerOfActivity } from "../../access/activities";
 import { isStaff } from "../../people/rights";
 import { containedActivities } from "../copies";
 import type { PageRequest } from "./parts";
-import { gradeName, ICONS, type Markup } from "./parts";
+import { facts, ICONS, type Markup } from "./parts";
 
 /**
  * A lesson with its activities. The console writes the ids of new copies into the page, by the id and the classes below,
@@ -36,7 +36,7 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
         <div>
           <h1 dir="auto">${lesson.name}</h1>
           <p dir="auto">${lesson.text}</p>
-          <p class="author">${(shown!.grade_levels ?? []).map(gradeName).join(", ")}</p>
+          ${facts(shown!)}
         </div>
         <button class="button filled" data-action="assignLesson">Assign All Activities</button>
         ${
@@ -72,6 +72,7 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
               <div>
                 <h2 dir="auto">${activity.name}</h2>
                 <p dir="auto">${activity.text}</p>
+                ${facts(activity)}
               </div>
               <button class="button" data-action="assignContained">Assign</button>
               <button class="icon" data-action="lessonMenu" aria-label="More Options for ${activity.name}">

@@ -31,6 +31,22 @@ function showCopy(promptId, copyId) {
 }
 
 const reload = () => window.location.reload();
+
+/** Another page, or this one as it is now, to take parts of it over. */
+async function load(address) {
+  const reply = await fetch(address);
+  if (!reply.ok) throw new Error(`The page answers ${reply.status}.`);
+  const page = new DOMParser().parseFromString(await reply.text(), "text/html");
+  prepare(page);
+  return page;
+}
+
+/** They say how many activities they hold, and stand above a list that people may have scrolled. */
+async function renewCollections() {
+  const shown = document.querySelector(".collections");
+  const page = shown && (await load(window.location.href).catch(() => undefined));
+  if (page) shown.replaceWith(page.querySelector(".collections"));
+}
 const lesson = () => document.getElementById("st-prompt-library-lesson-container-data");
 
 window.nativeBridge = {
@@ -38,19 +54,21 @@ window.nativeBridge = {
     replies.get(messageId)?.(value);
     replies.delete(messageId);
   },
-  promptWasAddedToCollection() {},
+  promptWasAddedToCollection: renewCollections,
   promptWasRemovedFromCollection(userPromptId) {
     if (window.location.pathname.includes("/collection/"))
       for (const card of cardsOf(userPromptId)) card.remove();
+    void renewCollections();
   },
-  collectionWasDeleted() {},
-  newCollectionWasAdded() {},
+  collectionWasDeleted: renewCollections,
+  newCollectionWasAdded: renewCollections,
   promptWasDeleted(userPromptId) {
     const isOwnShelf = window.location.pathname.endsWith("/my_library");
     for (const card of cardsOf(userPromptId)) {
       if (isOwnShelf) card.remove();
       else showCopy(card.dataset.promptId, "");
     }
+    void renewCollections();
   },
   didTryToBookmark() {},
   bookmarkDidSucceed: showCopy,
@@ -69,6 +87,23 @@ window.nativeBridge = {
 const ACTIONS = {
   open: ({ promptId, userPromptId }) => send("viewPromptDetails", { promptId, userPromptId }),
   create: () => send("createNewPrompt"),
+
+  /** Below those that are there, also for who goes on by keys. */
+  async showMore(_, link) {
+    if (link.ariaBusy) return;
+    link.ariaBusy = "true";
+    try {
+      const page = await load(link.href);
+      const [first, ...others] = page.querySelectorAll(".grid > li");
+      const next = page.querySelector("[data-action=showMore]");
+      document.querySelector(".grid").append(first, ...others);
+      if (link === document.activeElement) first.querySelector("a").focus({ preventScroll: true });
+      link.replaceWith(...(next ? [next] : []));
+    } catch {
+      link.textContent = "Try Again";
+    }
+    link.ariaBusy = null;
+  },
   collect: ({ userPromptId }) => send("showCollectionPickerForPrompt", { userPromptId }),
 
   async save({ promptId, userPromptId }, control) {
@@ -132,12 +167,19 @@ document.addEventListener("click", (event) => {
 });
 
 /** Within a learning platform the console does less for the pages, which have to know it from one to the next. */
-if ("lms" in document.documentElement.dataset) {
-  for (const link of document.querySelectorAll('a[href^="/pages/"]')) {
-    const address = new URL(link.href);
+const isInLms = "lms" in document.documentElement.dataset;
+
+function prepare(page) {
+  if (!isInLms) return;
+  for (const link of page.querySelectorAll('a[href^="/pages/"]')) {
+    const address = new URL(link.getAttribute("href"), window.location.href);
     address.searchParams.set("is_lti", "true");
     link.href = address.href;
   }
+}
+
+prepare(document);
+if (isInLms) {
   document.querySelector(".toolbar")?.addEventListener("formdata", ({ formData }) => {
     formData.set("is_lti", "true");
   });

@@ -81,7 +81,7 @@ export class Cards {
   }
 
   #card(activity: Activity, copyId: string | undefined): Markup {
-    const { prompt_id, name, lesson_type, preview_item, grade_levels, author, permissions } = activity;
+    const { prompt_id, name, lesson_type, preview_item, author, permissions } = activity;
     const isOwn =
       activity.author_id === this.viewer.personId && !permissions?.can_remove_from_personal_library;
     const picture = preview_item?.versioned_asset_base_url;
@@ -111,7 +111,7 @@ export class Cards {
               ${ICONS.save}
             </button>`
       }
-      <span class="grades">${grades(grade_levels ?? [])}</span>
+      ${facts(activity)}
       <span class="author" dir="auto"
         >Created by: ${activity.public_display_name ?? author?.display_name ?? "Kivora"}</span
       >
@@ -125,6 +125,11 @@ function lessonPath(promptId: string, isOwn: boolean): string {
 }
 
 const ORDER = ["Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"];
+
+/** By what teachers choose before they open one: the same wherever the library shows an activity. */
+export function facts({ grade_levels }: Activity): Markup {
+  return html`<span class="facts">${grades(grade_levels ?? [])}</span>`;
+}
 
 function grades(levels: string[]): Markup[] {
   const known = ORDER.filter((grade) => levels.includes(grade));

@@ -79,7 +79,7 @@ export async function shelfPage(request: PageRequest): Promise<{ title: string; 
       : [];
   return {
     title,
-    body: html`${toolbar(request, question)} ${collections.length ? collectionCards(collections) : ""}
+    body: html`${toolbar(request, question)} ${shelf === "my_library" ? collectionCards(collections) : ""}
       <h1 class="${boards.length && !page.title ? "hidden" : ""}">
         ${subject ? subjectOf(subject).display_name : page.title || title}
       </h1>
@@ -94,7 +94,7 @@ export async function shelfPage(request: PageRequest): Promise<{ title: string; 
             )
           : ""
       }
-      ${nextKey ? html`<a class="button" href="${withChange(request, { start_key: nextKey })}">Show More Activities</a>` : ""}`,
+      ${nextKey ? html`<a class="button" data-action="showMore" href="${withChange(request, { start_key: nextKey })}">Show More Activities</a>` : ""}`,
   };
 }
 

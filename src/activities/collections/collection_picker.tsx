@@ -24,6 +24,7 @@ import { drawing } from "../../design/pictures/picture_address";
 import { libraryFrame } from "../library/frame";
 import { changeCollection, createCollection } from "../library_requests";
 import styles from "./collections.module.css";
+import { compareNames } from "./compare_names";
 
 /** What a teacher did in the collections, and those that hold the activity now. */
 interface CollectionPick {
@@ -57,7 +58,7 @@ class CollectionPicker {
     prompt_ids?.objects.includes(this.promptId) ?? false;
 
   get sorted(): ActivityCollection[] {
-    return this.collections.toSorted((one, other) => one.name.localeCompare(other.name));
+    return this.collections.toSorted((one, other) => compareNames(one.name, other.name));
   }
 
   /** One change is what most come for, so the dialog ends with it. */

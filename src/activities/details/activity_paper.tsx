@@ -18,6 +18,7 @@ import { t } from "../../strings";
 import { marksOf, pictureItemOf } from "../card/activity_card";
 import { ActivityInstructions } from "../card/activity_instructions";
 import { isOwn } from "../card/card_texts";
+import { compareNames } from "../collections/compare_names";
 import styles from "./activity_details.module.css";
 
 const MarkdownNotes = lazyComponent(() => import("./markdown_notes"));
@@ -156,7 +157,7 @@ const Facts = observer(function Facts({ activity }: { activity: Activity }) {
     "Content Overview": activity.editorial_content_overview,
     Duration: activity.editorial_duration_description,
     Languages: activity.editorial_languages_string,
-    Collection: names.toSorted((one, other) => one.localeCompare(other)).join(", "),
+    Collection: names.toSorted(compareNames).join(", "),
     "Shared To": sharedTo(activity),
   };
   return (

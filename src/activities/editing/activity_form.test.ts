@@ -116,7 +116,7 @@ test("the start stays as a colleague has set it, and a date gives out what was s
     return vi.mocked(form.inputs.onSave).mock.lastCall![0];
   };
   expect(await saved({ publish_date: tomorrow.unix() })).not.toHaveProperty("scheduled_publish_date");
-  expect(await saved({ is_draft: true })).toMatchObject({ is_draft: true });
+  expect(await saved({ is_draft: true })).not.toHaveProperty("is_draft");
   expect(await saved({ is_draft: true }, tomorrow)).toMatchObject({
     is_draft: false,
     scheduled_publish_date: tomorrow.unix(),

@@ -7,8 +7,8 @@ import { router } from "../../console/router/console_router";
 import { getActivityById } from "../../console/data/activities";
 import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
+import { CHOSEN_LISTS, WORD_FIELDS, type WordField } from "../../core/records/activity_fields";
 import type { ItemRecord } from "../../core/records/item";
-import { changedFields } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import {
@@ -21,7 +21,7 @@ import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
 import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
 import { unbookmarkActivity } from "../library_requests";
-import type { EditedActivity } from "../requests";
+import { EDITABLE, type EditedActivity } from "../requests";
 import { compareVersions, FIELDS, readable, writtenIn, type Written } from "./written_fields";
 
 /** A post that belongs to an activity: shown as an example, or answered on top of it. */
@@ -37,8 +37,6 @@ interface Attaching {
 }
 
 type AttachedPost = Awaited<ReturnType<typeof findAttachedPost>>;
-
-type WordField = "name" | "text" | "teacher_notes";
 
 const ATTACHED = {
   example: { id: "example_item_id", item: "example_item" },
@@ -66,25 +64,14 @@ export interface UnfinishedActivity {
   attaching?: AttachmentKind;
 }
 
-const MADE_HERE = [
-  ...["name", "text", "teacher_notes", "example_item_id", "example_item", "template_item_id"],
-  ...["template_item", "preview_item", "audio_instructions_url"],
-  ...["audioFile", "audio_duration", "audio_format"],
-] as (keyof EditedActivity)[];
+/** With what belongs to it. */
+const MADE_HERE: readonly (keyof EditedActivity)[] = [
+  ...FIELDS,
+  ...(["example_item", "template_item", "preview_item"] as const),
+  ...(["audioFile", "audio_duration", "audio_format"] as const),
+];
 
-/** What colleagues may change at the same time. */
-const SHARED = [
-  ...["name", "text", "teacher_notes", "example_item_id", "template_item_id"],
-  ...["skill_ids", "folder_ids", "assigned_to_entire_class", "assignee_ids", "scheduled_publish_date"],
-  ...["grade_levels", "display_keywords"],
-] as (keyof EditedActivity)[];
-
-const sharedIn = (activity: EditedActivity): Record<string, string> =>
-  Object.fromEntries(SHARED.map((field) => [field, JSON.stringify(activity[field] ?? null)]));
-
-const LISTS = ["skill_ids", "folder_ids", "assignee_ids"] as const;
-
-const idsOf = (list: EditedActivity[(typeof LISTS)[number]]): readonly string[] =>
+const idsOf = (list: EditedActivity[(typeof CHOSEN_LISTS)[number]]): readonly string[] =>
   typeof list === "string" ? list.split(",").filter(Boolean) : (list?.objects ?? []);
 
 export interface ActivityFormInputs {
@@ -172,10 +159,9 @@ export class ActivityForm {
     const isChanged = (field: keyof EditedActivity) => !isSame || activity[field] !== opened[field];
     const pick = (fields: readonly (keyof EditedActivity)[], from: object) =>
       Object.fromEntries(fields.filter(isChanged).map((field) => [field, from[field as keyof object]]));
-    const { name, text, teacher_notes } = activity;
     return {
       about: this.about,
-      words: { name, text, teacher_notes },
+      words: Object.fromEntries(WORD_FIELDS.map((field) => [field, activity[field]])),
       timestamp: Date.now(),
       activity: pick(MADE_HERE, activity),
       former: pick(FIELDS, this.#former),
@@ -422,9 +408,8 @@ export class ActivityForm {
   #changes(fields = this.#fields()): EditedActivity {
     const former: EditedActivity["former"] = { ...this.#former };
     if (fields.prompt_id) {
-      const changed = changedFields(sharedIn(this.#stored), sharedIn(fields));
-      for (const list of LISTS) former[list] = idsOf(this.#stored[list]).join(",");
-      for (const field of SHARED) if (!(field in changed)) delete fields[field];
+      for (const list of CHOSEN_LISTS) former[list] = idsOf(this.#stored[list]).join(",");
+      for (const field of EDITABLE) if (isSame(this.#stored[field], fields[field])) delete fields[field];
     }
     return { ...fields, former };
   }
@@ -479,9 +464,11 @@ export class ActivityForm {
   }
 }
 
+const isSame = (one: unknown, other: unknown) =>
+  JSON.stringify(one ?? null) === JSON.stringify(other ?? null);
+
 function differences<Fields extends object>(now: Fields, before: Fields): Partial<Fields> {
-  const isOther = ([name, value]: [string, unknown]) =>
-    JSON.stringify(value) !== JSON.stringify(before[name as keyof Fields]);
+  const isOther = ([name, value]: [string, unknown]) => !isSame(value, before[name as keyof Fields]);
   return Object.fromEntries(Object.entries(now).filter(isOther)) as Partial<Fields>;
 }
 

@@ -1,0 +1,43 @@
+/**
+ * People write "words" and draw "posts", which have a name on the page: two may be at them at the same time. A "list" holds
+ * the ids of what they have chosen, where others may add some, too. All else is a "choice".
+ */
+type Field = { kind: "words" | "post"; label: string } | { kind: "list" | "choice" };
+
+/** What teachers can change of an activity, in the order in which it is sent. */
+export const ACTIVITY_FIELDS = {
+  name: { kind: "words", label: "Activity Name" },
+  scheduled_publish_date: { kind: "choice" },
+  text: { kind: "words", label: "Student Instructions" },
+  example_item_id: { kind: "post", label: "Example" },
+  template_item_id: { kind: "post", label: "Template" },
+  assignee_ids: { kind: "list" },
+  assigned_to_entire_class: { kind: "choice" },
+  skill_ids: { kind: "list" },
+  folder_ids: { kind: "list" },
+  is_draft: { kind: "choice" },
+  grade_levels: { kind: "choice" },
+  display_keywords: { kind: "choice" },
+  library_audiences: { kind: "choice" },
+  delete_audio_instructions: { kind: "choice" },
+  audio_duration: { kind: "choice" },
+  audio_format: { kind: "choice" },
+  teacher_notes: { kind: "words", label: "Teacher Notes" },
+} as const satisfies Record<string, Field>;
+
+type Fields = typeof ACTIVITY_FIELDS;
+export type FieldOfKind<Kind extends Field["kind"]> = {
+  [Name in keyof Fields]: Fields[Name]["kind"] extends Kind ? Name : never;
+}[keyof Fields];
+
+export type WordField = FieldOfKind<"words">;
+export type WrittenField = FieldOfKind<"words" | "post">;
+
+const fieldsOfKind = <Kind extends Field["kind"]>(...kinds: Kind[]) =>
+  (Object.keys(ACTIVITY_FIELDS) as (keyof Fields)[]).filter((name) =>
+    (kinds as string[]).includes(ACTIVITY_FIELDS[name].kind),
+  ) as FieldOfKind<Kind>[];
+
+export const WORD_FIELDS = fieldsOfKind("words");
+export const WRITTEN_FIELDS = fieldsOfKind("words", "post");
+export const CHOSEN_LISTS = fieldsOfKind("list");
