@@ -1,5 +1,5 @@
 import type { Activity } from "../../src/core/records/activity";
-import { WRITTEN_FIELDS, type WordField } from "../../src/core/records/activity_fields";
+import { longestWords, WRITTEN_FIELDS, type WordField } from "../../src/core/records/activity_fields";
 import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
 import { GradeLevel, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import { withChanges } from "../../src/core/shared/with_changes";
@@ -33,11 +33,7 @@ import { presentActivities, presentActivity } from "./presenters";
 import { offerToCommunity } from "./submissions";
 
 /** One editor takes fewer instructions than the other; stored are those of both. */
-const LONGEST: Record<WordField, number> = {
-  name: CREATION_LIMITS.prompt_name_character_limit,
-  text: LONGEST_INSTRUCTIONS,
-  teacher_notes: CREATION_LIMITS.prompt_teacher_notes_character_limit,
-};
+const LONGEST = { ...longestWords(CREATION_LIMITS), text: LONGEST_INSTRUCTIONS };
 const LONGEST_VOICE = 121;
 
 type Words = Partial<Pick<ActivityRow, WordField>>;

@@ -7,7 +7,7 @@ import { router } from "../../console/router/console_router";
 import { getActivityById } from "../../console/data/activities";
 import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
-import { CHOSEN_LISTS, WORD_FIELDS, type WordField } from "../../core/records/activity_fields";
+import { CHOSEN_LISTS, longestWords, WORD_FIELDS, type WordField } from "../../core/records/activity_fields";
 import type { ItemRecord } from "../../core/records/item";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
@@ -119,11 +119,8 @@ export class ActivityForm {
 
   constructor(readonly inputs: ActivityFormInputs) {
     this.activity = observable({ ...inputs.activity }, {}, { deep: false });
-    this.limits = {
-      name: creationLimits.prompt_name_character_limit,
-      text: inputs.longestInstructions ?? creationLimits.prompt_text_character_limit,
-      teacher_notes: creationLimits.prompt_teacher_notes_character_limit,
-    };
+    const limits = longestWords(creationLimits);
+    this.limits = { ...limits, text: inputs.longestInstructions ?? limits.text };
     this.choice = choiceOf(inputs);
     this.#original = this.content;
     this.#chosen = this.#chosenNow;

@@ -1,4 +1,5 @@
 import type { RecordList } from "./account";
+import type { WordField } from "./activity_fields";
 import type {
   ActivityLibraryAudience,
   ActivityLibrarySubmissionStatus,
@@ -48,15 +49,10 @@ export interface ActivityAuthor {
 }
 
 /** An activity, in a library or as the copy of one class. Each reply carries what its screen needs. */
-export interface Activity extends EditorialTexts {
+export interface Activity extends Partial<Record<WordField, string>>, EditorialTexts {
   prompt_id: string;
   class_id?: string;
-  name?: string;
-  /** What students are to do. */
-  text?: string;
-  /** For teachers only. */
-  teacher_notes?: string;
-  /** They are by Kivora's editors, and not as a teacher has typed them. */
+  /** The notes are by Kivora's editors, and not as a teacher has typed them. */
   has_markdown_notes?: boolean;
   audio_instructions_url?: string;
   audio_instructions_duration?: number;

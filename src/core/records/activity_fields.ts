@@ -1,14 +1,20 @@
+import type { ObjectCreationLimits } from "./creation_limits";
+
 /**
  * People write "words" and draw "posts", which have a name on the page: two may be at them at the same time. A "list" holds
  * the ids of what they have chosen, where others may add some, too. All else is a "choice".
  */
-type Field = { kind: "words" | "post"; label: string } | { kind: "list" | "choice" };
+type Field =
+  | { kind: "words"; label: string; limit: keyof ObjectCreationLimits }
+  | { kind: "post"; label: string }
+  | { kind: "list" | "choice" };
 
 /** What teachers can change of an activity, in the order in which it is sent. */
 export const ACTIVITY_FIELDS = {
-  name: { kind: "words", label: "Activity Name" },
+  name: { kind: "words", label: "Activity Name", limit: "prompt_name_character_limit" },
   scheduled_publish_date: { kind: "choice" },
-  text: { kind: "words", label: "Student Instructions" },
+  /** What students are to do. */
+  text: { kind: "words", label: "Student Instructions", limit: "prompt_text_character_limit" },
   example_item_id: { kind: "post", label: "Example" },
   template_item_id: { kind: "post", label: "Template" },
   assignee_ids: { kind: "list" },
@@ -22,7 +28,8 @@ export const ACTIVITY_FIELDS = {
   delete_audio_instructions: { kind: "choice" },
   audio_duration: { kind: "choice" },
   audio_format: { kind: "choice" },
-  teacher_notes: { kind: "words", label: "Teacher Notes" },
+  /** Students don't see them. */
+  teacher_notes: { kind: "words", label: "Teacher Notes", limit: "prompt_teacher_notes_character_limit" },
 } as const satisfies Record<string, Field>;
 
 type Fields = typeof ACTIVITY_FIELDS;
@@ -41,3 +48,10 @@ const fieldsOfKind = <Kind extends Field["kind"]>(...kinds: Kind[]) =>
 export const WORD_FIELDS = fieldsOfKind("words");
 export const WRITTEN_FIELDS = fieldsOfKind("words", "post");
 export const CHOSEN_LISTS = fieldsOfKind("list");
+
+/** How many characters there is room for. */
+export const longestWords = (limits: ObjectCreationLimits) =>
+  Object.fromEntries(WORD_FIELDS.map((name) => [name, limits[ACTIVITY_FIELDS[name].limit]])) as Record<
+    WordField,
+    number
+  >;
