@@ -10,19 +10,22 @@ const COLUMNS = {
     /^((students?|pupils?|child|learner|full)('?s)? )?names?($|,| \()|^students?$|^(nom|nombres?|nome|naam|namn|navn)($|,| et | e )|^(الاسم|اسم الطالب)$/,
 };
 
-const BULLET = /^([-–•*·]+\s+|\p{N}+[.)]\s*(?=\p{L}))/u;
-const NUMBER = /^\p{N}+\s+(?=\p{L})/u;
+const BULLET = /^ *([-–•*·]+ +|\p{N}+[.)] *(?=\p{L}))/u;
+/** "3 B" is a class. */
+const NUMBER = /^ *\p{N}+ +(?=\p{L}[\p{L}'’])/u;
 
 /**
  * The students of a list that somebody has typed or pasted, each as `readName` takes them: one in a line, in the columns
  * of a spreadsheet, or all in one line. Numbers, addresses and the names of columns are nobody.
  */
 export function readNames(text: string): string[] {
-  const lines = text
-    // Address books write them behind the names.
-    .replace(/<[^<>]*@[^<>]*>/g, "")
-    .split(/[\r\n]+/)
-    .filter((line) => /[^\s\p{P}]/u.test(line));
+  const lines = withoutNumbers(
+    text
+      // Address books write them behind the names.
+      .replace(/<[^<>]*@[^<>]*>/g, "")
+      .split(/[\r\n]+/)
+      .filter((line) => /[^\s\p{P}]/u.test(line)),
+  );
   const separator = ["\t", ";", "،"].find((sign) => lines.some((line) => line.includes(sign))) ?? ",";
   const rows = lines.map((line) => cellsOf(line, separator));
   const names =
@@ -30,7 +33,7 @@ export function readNames(text: string): string[] {
     inColumns(rows, separator) ??
     // "Garcia, Ana" stays together.
     rows.map((cells) => namesAmong(cells).join(COMMA.test(separator) ? `${separator} ` : " "));
-  return withoutNumbers(names).map(tidyName).filter(Boolean);
+  return names.map(tidyName).filter(Boolean);
 }
 
 function cellsOf(line: string, separator: string): string[] {
@@ -77,8 +80,9 @@ function inColumns([header = [], ...rows]: string[][], separator: string): strin
   );
 }
 
-function withoutNumbers(names: string[]): string[] {
-  const plain = names.map((name) => name.replace(BULLET, ""));
-  const areNumbered = plain.length > 1 && plain.every((name) => NUMBER.test(name));
-  return areNumbered ? plain.map((name) => name.replace(NUMBER, "")) : plain;
+/** Those of the lines, that is. The first one may name the columns. */
+function withoutNumbers(lines: string[]): string[] {
+  const plain = lines.map((line) => line.replace(BULLET, ""));
+  const areNumbered = plain.length > 1 && plain.slice(1).every((line) => NUMBER.test(line));
+  return areNumbered ? plain.map((line) => line.replace(NUMBER, "")) : plain;
 }
