@@ -146,11 +146,12 @@ test("a list from elsewhere means the school's students by their number or addre
 
 test("semicolons, letters of Windows, blank rows and new people", async () => {
   const text =
-    "First Name;Last Name;Student ID;Email\r\n\r\nJos\xe9;O\x92Neill;77;\r\n;;;\r\nHana;Sato;;\r\n";
+    "First Name;Last Name;Student ID;Email\r\n\r\nJos\xe9;O\x92Neill;77;\r\n;;;\r\nHana;Sato;;\r\nL\xf3pez, Ana;;;";
   const { preview } = await upload("student", Buffer.from(text, "latin1"));
   expect(lines(preview.updates!.details)).toEqual([
     "3 | José O’Neill | New student",
     "5 | Hana Sato | New student",
+    "6 | Ana López | New student",
   ]);
   expect(lines(preview.warnings.details)).toEqual([
     "5 |  | Hana Sato is at your school already. Check that this is somebody else.",
@@ -201,6 +202,7 @@ person.priya,Priya,,,
     `Kivora ID,Email\n${DEMO.family2},mine@kivora.test`,
     ["2 | Email | They sign in with this address, and change it themselves in their settings."],
   ],
+  ["student", "Vorname;Student ID\nAna;1", ["2 | First Name | Your file has no column of this name."]],
   ["skill", "Name,Quick Code\n,\n,A\n,a", ["4 | Quick Code | Row 3 has the same."]],
   [
     "student",

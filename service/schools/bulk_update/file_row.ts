@@ -104,6 +104,10 @@ export class FileRow {
     return this.#cell(column) ?? this.before?.[column] ?? "";
   }
 
+  hasColumn(column: string): boolean {
+    return this.cells[column] !== undefined;
+  }
+
   #cell(column: string): string | undefined {
     const text = this.cells[column];
     const before = tidyCell(this.before?.[column] ?? "");

@@ -117,8 +117,8 @@ const Preview = observer(function Preview({ model }: Props) {
         <Button aria-label="Previous class" color="primary" onClick={() => model.turn(-1)}>
           {"<<"}
         </Button>
-        <h3 dir="auto">
-          {class_name} ({counted(students.length, "student")})
+        <h3>
+          <bdi>{class_name}</bdi> ({counted(students.length, "student")})
         </h3>
         <Button aria-label="Next class" color="primary" onClick={() => model.turn(1)}>
           {">>"}

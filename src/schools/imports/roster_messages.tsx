@@ -71,11 +71,10 @@ export function dataErrors({ errors }: RosterDryRunReport): ReactNode[] {
       if (!subjects) return [];
       return Array.isArray(subjects) ? subjects.map(words) : [words("")];
     }),
-    ...Object.entries(errors.students_with_same_email ?? {}).map(
-      ([email, ids]) =>
-        ids.length === 1
-          ? `Student ID "${ids[0]}" has the email address of a teacher (${email}). ${inFile} to use the student's own email address and try again.`
-          : `Students must have unique email addresses. The following student ID's were assigned the same email address (${email}): ${ids.join(", ")}. Please edit your CSV file to make sure all student email addresses are unique.`,
+    ...Object.entries(errors.students_with_same_email ?? {}).map(([email, ids]) =>
+      ids.length === 1
+        ? `Student ID "${ids[0]}" has the email address of a teacher (${email}). ${inFile} to use the student's own email address and try again.`
+        : `Students must have unique email addresses. The following student ID's were assigned the same email address (${email}): ${ids.join(", ")}. Please edit your CSV file to make sure all student email addresses are unique.`,
     ),
     ...(errors.students_with_invalid_emails ?? []).map(foreignDomain("Student")),
   ];
@@ -122,7 +121,7 @@ export function dataWarnings({ warnings }: RosterDryRunReport): Map<string, stri
   for (const { student_id, email } of warnings.students_with_emails_of_others) {
     texts.set(
       `address ${student_id}`,
-      `The email address of student "${student_id}" (${email}) belongs to a Kivora account that isn't one of your students'. If you proceed, the student will be added without this address. If the account is their own, from another school, they can join their class with its join code. Otherwise please use another address in your CSV file.`,
+      `The email address of student "${student_id}" (${email}) belongs to another Kivora account. If you proceed, the student will be added without it. If the account is their own, from another school, they can join the class with its join code. Otherwise please use another address in your CSV file.`,
     );
   }
   for (const { student_id, name, current_name } of warnings.students_with_other_names) {

@@ -1,4 +1,4 @@
-import { tidyName, wholeName } from "../../../../src/core/shared/names";
+import { COMMA, readName, tidyName, wholeName } from "../../../../src/core/shared/names";
 import { changeEmail, replaceEmail } from "../../../accounts/email_address";
 import { usesGoogle } from "../../../accounts/google_account";
 import { checkedEmail } from "../../../accounts/sign_up";
@@ -28,10 +28,19 @@ export function personCells({ first_name, last_name, display_name, email }: Pers
 /** The new names, or nothing where they stay. */
 export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow): Names | undefined {
   const isChanged = [row.take("First Name"), row.take("Last Name")].some((name) => name !== undefined);
-  const [first_name, last_name] = [tidyName(row.value("First Name")), tidyName(row.value("Last Name"))];
+  const typed = {
+    first_name: tidyName(row.value("First Name")),
+    last_name: tidyName(row.value("Last Name")),
+  };
+  // Lists with one column of names have "Garcia, Ana".
+  const isList = !row.before && !typed.last_name && COMMA.test(typed.first_name);
+  const { first_name, last_name } = isList ? readName(typed.first_name) : typed;
   const whole = wholeName({ first_name, last_name });
   row.name = whole;
-  if (!first_name) row.refuse("First Name", "Please enter a name.");
+  if (!first_name) {
+    const isMissing = !row.before && !row.hasColumn("First Name");
+    row.refuse("First Name", isMissing ? "Your file has no column of this name." : "Please enter a name.");
+  }
   if (!row.before) return { first_name, last_name, display_name: whole };
   if (!isChanged) return undefined;
   const person = personRow(service.db, row.id)!;
