@@ -193,6 +193,8 @@ test("teachers join the school by their addresses, as they asked, or as a class 
   await page.getByLabel("Teacher Email:").fill("yara@willowbrook.test");
   await page.keyboard.press("Enter");
   await pressBeside(page, "Yara Nunez", "Add to Class");
+  // The others are there to choose from again.
+  await expect.poll(() => front(page).getByPlaceholder("Search Teachers").inputValue()).toBe("");
   await front(page).getByRole("tab", { name: "Current Teachers" }).click();
   await front(page).getByText("Yara Nunez").waitFor();
 });
