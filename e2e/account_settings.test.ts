@@ -22,7 +22,7 @@ async function enterPassword(page: Page, password = DEMO_PASSWORD): Promise<void
   await page.getByRole("button", { name: "Enter", exact: true }).click();
 }
 
-test("a teacher changes their settings, and keeps them when the connection is lost", async ({ kivora }) => {
+test("a teacher changes their settings, which arrive once the line is back", async ({ kivora }) => {
   const page = await openSettings(kivora, "newteacher");
   await expectAccessible(page, "dialog");
   const name = settings(page).getByLabel("First Name:");
@@ -39,10 +39,8 @@ test("a teacher changes their settings, and keeps them when the connection is lo
   await back(page);
   await page.context().setOffline(true);
   await press(page, "Exit");
-  await page.getByText("No Internet Connection").waitFor();
-  await closeAlert(page);
+  await page.getByText("No connection at the moment").waitFor();
   await page.context().setOffline(false);
-  await press(page, "Exit");
   await settings(page).waitFor({ state: "detached" });
 
   const person = personRow(kivora.service.db, DEMO.newTeacher)!;

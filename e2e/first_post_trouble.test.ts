@@ -78,18 +78,22 @@ test("a post survives an editor that doesn't come, a lost connection, and a serv
   await page.getByText("No connection at the moment").waitFor();
   await page.unroute(ADD_ZIP);
   await kivora.startService();
-  await page.getByText("This didn't arrive").waitFor();
-  await pressOk(page);
-  expect(newPosts(kivora)).toEqual([]);
+  await waitForFeed(page);
+  expect(newPosts(kivora)).toEqual([2]);
 
   // The service has the post, but nobody hears of it.
+  deleteNewPosts(kivora);
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await draw(page);
+  let times = 0;
   await page.route(ADD_ZIP, async (route) => {
+    times++;
     await route.fetch();
     await route.abort("connectionreset");
   });
   await pressDone(page);
   await waitForFeed(page);
-  expect(newPosts(kivora)).toEqual([2]);
+  expect([newPosts(kivora), times]).toEqual([[1], 1]);
 });
 
 test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) => {

@@ -50,18 +50,16 @@ test("a note can be said, and families see no notes", async ({ kivora }) => {
   await question.waitFor();
   await page.keyboard.press("Escape");
   await question.waitFor({ state: "detached" });
-  // Without a connection it stays, to be sent later.
-  await page.context().setOffline(true);
-  await page.getByRole("button", { name: "Save", exact: true }).click();
-  await confirm(page);
-  await page.context().setOffline(false);
-  // It also outlives the page.
+  // It outlives the page.
   const recording = page.getByRole("button", { name: "Remove recording" });
   await recording.waitFor();
   await page.reload();
   await openRecorder();
   await recording.waitFor();
+  await page.context().setOffline(true);
   await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByText("No connection at the moment").waitFor();
+  await page.context().setOffline(false);
   const voice = page.getByRole("listitem").filter({ has: page.locator("audio") });
   await voice.getByRole("button", { name: "Delete" }).waitFor();
   expect(await voice.getByRole("button", { name: "Edit" }).count()).toBe(0);

@@ -60,7 +60,10 @@ export class Api {
 
   /** What has become of something that a page has sent. */
   tellFates(path: `/api/${string}`, access: Access<Session | null>): void {
-    this.#post(path, access, (request) => this.answers.tell(request.context, askerOf(request)));
+    this.#post(path, access, (request) => {
+      const mayStillCome = request.parameters.flag("may_still_come");
+      return this.answers.tell(request.context, { asker: askerOf(request), mayStillCome });
+    });
   }
 
   #post<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {

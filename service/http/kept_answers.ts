@@ -47,13 +47,15 @@ export class KeptAnswers {
     }
   }
 
-  tell(context: Context, asker: string): Fate {
+  tell(context: Context, { asker, mayStillCome }: { asker: string; mayStillCome: boolean }): Fate {
     const name = this.#nameOf(context);
     if (!name) throw refused("The request could not be read.", "A key is needed.");
     if (this.#running.has(name)) return { fate: "at work" };
     const fate = this.#find(name);
-    if (!fate) this.#keep(name, asker);
-    return fate ?? { fate: "never" };
+    if (fate) return fate;
+    if (mayStillCome) return { fate: "not yet" };
+    this.#keep(name, asker);
+    return { fate: "never" };
   }
 
   /** Where nothing is waited for, change and answer are stored together: a crash leaves both or neither. */

@@ -11,5 +11,5 @@ export async function noteSeenHint(
   const seen = authUser?.seen_feature_nux ?? [];
   if (!authUser || seen.includes(hint)) return;
   runInAction(() => (accountStore.authUser = { ...authUser, seen_feature_nux: [...seen, hint] }));
-  await postAsUser(address, { seen_feature: hint }).catch(() => {});
+  await postAsUser(address, { seen_feature: hint }, { onlyNow: true }).catch(() => {});
 }

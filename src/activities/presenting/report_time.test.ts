@@ -30,7 +30,7 @@ test("each minute in front of the class is reported, until the end", async () =>
   end();
   await vi.advanceTimersByTimeAsync(150_000);
   expect(report.mock.calls).toEqual(
-    [0, 60, 120].map((duration) => [PATH, { prompt_id: "prompt.1", duration }]),
+    [0, 60, 120].map((duration) => [PATH, { prompt_id: "prompt.1", duration }, { onlyNow: true }]),
   );
   expect(save).not.toHaveBeenCalled();
   vi.useRealTimers();
@@ -42,7 +42,9 @@ test("the time of an activity in a lesson counts for the teacher's copy of it", 
   save.mockResolvedValue({ duplicatedActivity } as Awaited<ReturnType<typeof bookmarkActivity>>);
   const takeCopies = vi.mocked(writeLessonCopies).mockReturnValue("own.1");
   const end = reportTime(present({ container_prompt_id: "lesson" }));
-  await expect.poll(() => report).toHaveBeenCalledWith(PATH, { prompt_id: "own.1", duration: 0 });
+  await expect
+    .poll(() => report)
+    .toHaveBeenCalledWith(PATH, { prompt_id: "own.1", duration: 0 }, { onlyNow: true });
   end();
   expect(save).toHaveBeenCalledWith("lesson");
   expect(takeCopies).toHaveBeenCalledWith("own.lesson", ["own.0", "own.1"], "prompt.1");

@@ -20,7 +20,7 @@ export function reportTime(presented: Presented): () => void {
     // Nobody is disturbed by a report that doesn't arrive.
     const report = () => {
       const params = { prompt_id: promptId, duration: (Date.now() - start) / 1000 };
-      post("/api/prompt/presentation/heartbeat", params).catch(() => {});
+      post("/api/prompt/presentation/heartbeat", params, { onlyNow: true }).catch(() => {});
     };
     report();
     timer = setInterval(report, MINUTE);

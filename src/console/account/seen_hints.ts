@@ -26,7 +26,11 @@ export function addSeenFeatureNux(key: string): void {
   } else {
     changeSession({ hiddenHints: [...(hiddenHints ?? []), hint] });
   }
-  post<{ nux_flags: string[] }>("/api/person/add_seen_feature_nux", { seen_feature: hint }).then(
+  post<{ nux_flags: string[] }>(
+    "/api/person/add_seen_feature_nux",
+    { seen_feature: hint },
+    { onlyNow: true },
+  ).then(
     ({ nux_flags }) => changeSession({ seenFeatureNux: nux_flags }),
     // At worst the hint comes again.
     () => {},

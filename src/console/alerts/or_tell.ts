@@ -3,7 +3,6 @@ import {
   BackendError,
   ClientNetworkError,
   HttpError,
-  NeverArrivedError,
   OutdatedError,
   ParseError,
 } from "../../core/api/api_error";
@@ -74,7 +73,6 @@ export function isLineLost(error: unknown): error is ApiError {
 /** A failure in the words of the console; those of the service stand as they are. */
 export function errorWords(error: unknown): ErrorDict {
   if (error instanceof BackendError) return error.errorDict;
-  if (error instanceof NeverArrivedError) return toErrorDict(error);
   if (isLineLost(error)) {
     return { ...offlineWords(), status_code: error.code };
   }

@@ -37,7 +37,7 @@ export class AccessErrors {
   async #checkToken(classId: string): Promise<void> {
     let validity: TokenValidity;
     try {
-      validity = await post("/api/auth/is_token_valid", null, { movesNobody: true });
+      validity = await post("/api/auth/is_token_valid", null, { movesNobody: true, onlyNow: true });
     } catch (error) {
       // A connection that is lost, or a page that begins anew, says nothing about the token.
       if (error instanceof ClientNetworkError || (error as ApiError).code === 503) {

@@ -51,7 +51,7 @@ export class TrackingService {
   trackInviteClick(inviteId?: string, externalId?: string): void {
     if (!inviteId || !externalId || this.#hasRegisteredInvite) return;
     const params = { invite_id: inviteId, external_id: externalId };
-    post("/api/invite/teacher/register_click", params).then(() => {
+    post("/api/invite/teacher/register_click", params, { onlyNow: true }).then(() => {
       this.#hasRegisteredInvite = true;
     }, ignore);
   }
@@ -89,7 +89,7 @@ export class TrackingService {
     const { click_info } = this.#params;
     if (Math.random() * 100 >= COUNTED_CLICKS || !click_info || click_info === this.#lastClickInfo) return;
     this.#lastClickInfo = click_info;
-    post("/api/email/click", { click_info }).catch(ignore);
+    post("/api/email/click", { click_info }, { onlyNow: true }).catch(ignore);
   }
 }
 

@@ -76,15 +76,6 @@ export class ClientNetworkError extends ClientError {
   }
 }
 
-/** The line was lost, and is back: the service has never got it, and won't any more. */
-export class NeverArrivedError extends ClientNetworkError {
-  constructor(failure: unknown) {
-    super(failure);
-    this.uiTitle = { i18nKey: "common:neverArrivedErrorTitle" };
-    this.uiMessage = { i18nKey: "common:neverArrivedErrorMessage" };
-  }
-}
-
 /** For callers that fail while they prepare a request. */
 export class ClientRequestError extends ClientError {
   constructor(failure: unknown) {

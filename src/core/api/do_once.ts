@@ -1,62 +1,101 @@
 import type { Fate } from "../records/fate";
 import { pause } from "../network/pause";
-import { ClientNetworkError, NeverArrivedError, OutdatedError, type ApiError } from "./api_error";
-import { watchVisit, type ExchangeOptions } from "./exchange";
+import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
+import { currentVisit, type ExchangeOptions, type Visit } from "./exchange";
+import { PlaceInOrder } from "./press_order";
 import { watchArrival } from "./stuck";
 
-/** Milliseconds between two questions. */
+/** Milliseconds between two tries. */
 const PAUSES = { first: 250, longest: 5000 };
-/** Milliseconds. Then the service has forgotten it. */
-const KNOWN_FOR = 23 * 3600_000;
+/** Of what gets no answer although the service can be asked about it: something else is in its way. */
+const MOST_TRIES = 3;
+/** Of gateways that are too busy, or don't find the service. */
+const NO_ANSWER = [502, 503, 504];
 
-type AskForFate = (key: string) => Promise<Fate>;
-
-interface Options extends Pick<ExchangeOptions, "signal" | "outlivesAccount"> {
-  key?: string;
+/** What somebody has pressed, as the service knows it, and who it was. */
+export interface Deed {
+  key: string;
+  visit: Visit;
 }
 
-/** Has the service do something, once. To whoever waits, a lost answer is a slow one: it ends when its fate is known. */
+/** What has become of it. What hasn't arrived may still come, or never will: then the service refuses it. */
+type AskForFate = (deed: Deed, mayStillCome: boolean) => Promise<Fate>;
+
+export interface DeedOptions extends Pick<ExchangeOptions, "signal" | "outlivesAccount"> {
+  /** Under which the service knows it, for work that may outlive its page; otherwise each press gets its own. */
+  key?: string;
+  /** A question, a report of what goes on, or what its sender tries again: it makes no sense later, and a lost line ends it. */
+  onlyNow?: boolean;
+}
+
+/**
+ * Has the service do something, once. To whoever waits, a lost line is a slow one: what got no answer is asked about, and goes
+ * out again if it hasn't arrived, also when its screen has been left or somebody else has come.
+ */
 export async function doOnce<Answer>(
-  send: (key: string) => Promise<Answer>,
+  send: (deed: Deed) => Promise<Answer>,
   ask: AskForFate,
-  { key = crypto.randomUUID(), signal, outlivesAccount }: Options = {},
+  { key = crypto.randomUUID(), signal, outlivesAccount, onlyNow }: DeedOptions = {},
 ): Promise<Answer> {
-  // Nothing leaves a device without any network.
-  if (globalThis.navigator?.onLine === false) return send(key);
-  const isSameVisit = watchVisit();
-  const isWanted = () => !signal?.aborted && (outlivesAccount || isSameVisit());
+  const deed = { key, visit: currentVisit() };
+  const answer = onlyNow ? send(deed) : insist(deed, send, ask, signal);
+  await answer.catch(() => {});
+  if (!outlivesAccount && !deed.visit.lasts) throw new OutdatedError();
+  return answer;
+}
+
+async function insist<Answer>(
+  deed: Deed,
+  send: (deed: Deed) => Promise<Answer>,
+  ask: AskForFate,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  const place = new PlaceInOrder();
   const end = watchArrival();
   let hasArrived = false;
+  let failure: unknown;
+  let tries = 0;
   try {
-    const answer = await send(key).catch(async (error: ApiError) => {
-      if (!isOpen(error)) throw error;
-      const known = await findOut(key, ask, isWanted);
-      // Some have nothing to say but that it is done, which mustn't look like a failure.
-      if (known.fate === "done") return (known.answer ?? {}) as Answer;
-      throw error instanceof ClientNetworkError ? new NeverArrivedError(error) : error;
-    });
-    hasArrived = true;
-    return answer;
+    for (let wait = PAUSES.first; ; wait = Math.min(wait * 2, PAUSES.longest)) {
+      const turn = place.comes(signal);
+      if (turn) await turn;
+      const isOver = tries === MOST_TRIES;
+      const known = failure ? await ask(deed, !isOver).catch(orUnknown) : undefined;
+      if (known?.fate === "done") {
+        hasArrived = true;
+        // Some have nothing to say but that it is done, which mustn't look like a failure.
+        return (known.answer ?? {}) as Answer;
+      }
+      if (known?.fate === "never" && isOver) throw failure;
+      if (failure && !known) tries = 0;
+      else if (known?.fate !== "at work") {
+        try {
+          const answer = await place.hold(send(deed));
+          hasArrived = true;
+          return answer;
+        } catch (error) {
+          if (!isUnanswered(error)) throw error;
+          failure = error;
+          tries++;
+          place.lose();
+        }
+      }
+      await pause(wait, signal);
+      if (signal?.aborted) throw new OutdatedError();
+    }
   } finally {
     end(hasArrived);
+    place.leave();
   }
 }
 
-/** What has become of something that was sent, as soon as that is known for good. */
-export async function findOut(key: string, ask: AskForFate, isWanted = () => true): Promise<Fate> {
-  const start = Date.now();
-  for (let wait = PAUSES.first; ; wait = Math.min(wait * 2, PAUSES.longest)) {
-    if (!isWanted()) throw new OutdatedError();
-    const known = await ask(key).catch(orUnknown);
-    if (known && known.fate !== "at work") return known;
-    if (Date.now() - start > KNOWN_FOR) return { fate: "never" };
-    await pause(wait);
-  }
+/** As far as the page knows: it may have arrived all the same. */
+export function isUnanswered(error: unknown): boolean {
+  if (error instanceof HttpError) return NO_ANSWER.includes(error.code!);
+  return error instanceof ClientNetworkError || error instanceof ParseError;
 }
 
-/** Neither done nor refused, as far as anybody knows. */
-const isOpen = (error: ApiError) => error.suggestedAction === "retry";
-
-function orUnknown(failure: ApiError): undefined {
-  if (!isOpen(failure) && !(failure instanceof OutdatedError)) throw failure;
+function orUnknown(failure: unknown): undefined {
+  // The question is given up after a while.
+  if (!isUnanswered(failure) && !(failure instanceof OutdatedError)) throw failure;
 }

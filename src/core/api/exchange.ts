@@ -10,7 +10,7 @@ interface Identity {
 }
 
 export interface ExchangeOptions {
-  /** Of the screen: once it is left, its requests end. */
+  /** Once somebody has left the screen that asked, or taken back what they sent, the request ends. */
   signal?: AbortSignal;
   /** Their names in small letters. */
   headers?: Record<string, string | undefined>;
@@ -20,6 +20,8 @@ export interface ExchangeOptions {
   outlivesAccount?: boolean;
   /** How far a file is on its way up. */
   onProgress?: (progress: TransferProgress) => void;
+  /** In which somebody pressed: it goes out in their name, whenever that is. Questions are those of the moment. */
+  visit?: Visit;
 }
 
 const RETRY_MS = 150;
@@ -32,21 +34,41 @@ export function identifyRequests(reader: () => Identity): void {
   readIdentity = reader;
 }
 
-export function identity(): Identity {
-  return readIdentity();
+/** From when somebody comes until somebody else does. */
+class Visit {
+  #atTheEnd?: Identity;
+
+  get lasts(): boolean {
+    return this === visit;
+  }
+
+  /** Tokens are renewed, so it isn't the one of the beginning. */
+  get identity(): Identity {
+    return this.#atTheEnd ?? readIdentity();
+  }
+
+  get bearer(): string | undefined {
+    const { authToken } = this.identity;
+    return authToken && `Bearer ${authToken}`;
+  }
+
+  end(): void {
+    this.#atTheEnd = readIdentity();
+  }
 }
 
-export function bearer(): string | undefined {
-  const { authToken } = readIdentity();
-  return authToken && `Bearer ${authToken}`;
-}
+export type { Visit };
 
-let visit = 0;
+let visit = new Visit();
 let questions = 0;
+
+export const currentVisit = (): Visit => visit;
+export const identity = (): Identity => visit.identity;
 
 /** Somebody else follows: replies to what was asked or sent until now reach nobody. */
 export function startVisit(): void {
-  visit++;
+  visit.end();
+  visit = new Visit();
   dropQuestions();
 }
 
@@ -58,7 +80,7 @@ export function dropQuestions(): void {
 /** Answers whether the visit of this moment still lasts, whenever asked. */
 export function watchVisit(): () => boolean {
   const mine = visit;
-  return () => mine === visit;
+  return () => mine.lasts;
 }
 
 function watchQuestion(): () => boolean {
@@ -87,13 +109,14 @@ const waitForTurn = rateLimiter(() => Promise.resolve(), 200);
 export async function exchange<Reply>(
   address: string,
   { method, body }: Pick<RequestInit, "method" | "body">,
-  { signal, headers = {}, keepalive, outlivesAccount, onProgress }: ExchangeOptions,
+  { signal, headers = {}, keepalive, outlivesAccount, onProgress, visit: sentIn }: ExchangeOptions,
 ): Promise<Reply> {
   // An address of anybody else would take the token along.
   if (!OWN_ADDRESS.test(address)) throw new Error(`This is only for our own service: ${address}`);
-  const isAwaited = headers["idempotency-key"] ? watchVisit() : watchQuestion();
-  const isWanted = () => !signal?.aborted && (outlivesAccount || isAwaited());
-  const given = Object.entries({ authorization: bearer(), ...headers });
+  // What was sent in a visit is wanted by whoever sends it.
+  const isAwaited = outlivesAccount || sentIn ? () => true : watchQuestion();
+  const isWanted = () => !signal?.aborted && isAwaited();
+  const given = Object.entries({ authorization: (sentIn ?? visit).bearer, ...headers });
   const init: RequestInit = {
     method,
     body,
@@ -125,13 +148,14 @@ async function reach(
   address: string,
   init: RequestInit,
   onProgress: ExchangeOptions["onProgress"],
-  isRetry = false,
+  // A large file may have arrived, which `doOnce` asks first.
+  isLastTry = init.body instanceof Blob,
 ): ReturnType<typeof transfer> {
   try {
     return await transfer(address, init, onProgress);
   } catch (failure) {
     if (
-      isRetry ||
+      isLastTry ||
       failure instanceof SilenceError ||
       init.signal?.aborted ||
       globalThis.navigator?.onLine === false

@@ -52,22 +52,19 @@ test("a mutation whose reply was lost goes out again under its key, a query need
   expect(headers[0]!.get("classCodeStudentId")).toBe("person.42");
 });
 
-test("a query that a busy gateway refuses is asked again, of a mutation it is found out that it never arrived", async () => {
+test("what a busy gateway refuses is tried three times", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   sent.mockImplementation(async (address) =>
     address === "/api/deed/fate"
       ? Response.json({ status: "OK", response: { fate: "never" } })
       : new Response("", { status: 502 }),
   );
-  for (const [query, times] of [
-    ["mutation { a }", 2],
-    ["{ a }", 3],
-  ] as const) {
+  for (const query of ["mutation { a }", "{ a }"]) {
     sent.mockClear();
     const failure = gqlPost({ query }).catch((error: unknown) => error);
     await vi.runAllTimersAsync();
     expect(await failure).toMatchObject({ code: 502 });
-    expect(sent).toHaveBeenCalledTimes(times);
+    expect(sent.mock.calls.filter(([address]) => address === "/kv2_gql")).toHaveLength(3);
   }
   vi.useRealTimers();
 });

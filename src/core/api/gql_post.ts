@@ -1,7 +1,7 @@
 import { captureException } from "../tracking/error_reporting";
 import { ClientNetworkError, OutdatedError, ParseError, type ApiError } from "./api_error";
-import { doOnce } from "./do_once";
-import { exchange, identity, watchVisit, type ExchangeOptions } from "./exchange";
+import { doOnce, type Deed, type DeedOptions } from "./do_once";
+import { currentVisit, exchange, watchVisit, type ExchangeOptions } from "./exchange";
 import { GqlRequestError, GqlResultError, isGqlErrorPayload } from "./gql_error";
 import { askForFate } from "./request";
 import { explainRefusal } from "./request_as_user";
@@ -24,20 +24,20 @@ const QUERY_DELAY_MS = 500;
 /** Sends a query or mutation in the name of whoever uses the page. Resolves to everything that the reply holds. */
 export async function gqlPost<Data>(
   request: GqlRequest,
-  options: ExchangeOptions = {},
+  options: ExchangeOptions & DeedOptions = {},
 ): Promise<GqlReply<Data>> {
   const body = JSON.stringify(request);
-  const send = (key?: string) => {
+  const send = ({ key, visit }: Partial<Deed> = {}) => {
     const headers = {
       "content-type": "application/json; charset=utf-8",
-      classCodeStudentId: identity().personId,
+      classCodeStudentId: (visit ?? currentVisit()).identity.personId,
       "idempotency-key": key,
       ...options.headers,
     };
     return exchange<Partial<GqlReply<Data>> & { errors?: { message?: string }[] }>(
       "/kv2_gql",
       { method: "POST", body },
-      { ...options, headers },
+      { ...options, visit, headers },
     );
   };
   const read = async (answer: ReturnType<typeof send>) => {
@@ -57,8 +57,8 @@ export async function gqlPost<Data>(
 }
 
 /** Kept is the whole reply, as text. */
-async function askForGqlFate(key: string) {
-  const fate = await askForFate(key);
+async function askForGqlFate(...question: Parameters<typeof askForFate>) {
+  const fate = await askForFate(...question);
   return fate.fate === "done"
     ? { ...fate, answer: JSON.parse((fate.answer as { text: string }).text) as unknown }
     : fate;

@@ -79,36 +79,31 @@ test.each([
   expect(sent).toHaveBeenCalledTimes(1);
 });
 
-/** What the service says when asked for a fate. */
-const FATES = {
-  done: () => ok({ fate: "done", answer: { n: 7 } }),
-  silent: () => ok({ fate: "done", answer: null }),
-  never: () => ok({ fate: "never" }),
-  working: () => ok({ fate: "at work" }),
-  forgotten: () => refused(709),
-  unreached: () => Promise.reject(lost),
-};
+const never = () => ok({ fate: "never" });
+const notYet = () => ok({ fate: "not yet" });
+const noLine = () => Promise.reject(lost);
+const busy = () => new Response("", { status: 504 });
 
-test.each<[string, (keyof typeof FATES)[], object]>([
-  ["has arrived all the same", ["unreached", "unreached", "working", "done"], { n: 7 }],
-  ["has arrived, and says nothing more", ["silent"], {}],
-  ["never arrived", ["unreached", "unreached", "never"], { code: -1, suggestedAction: "retry" }],
-  ["was done so long ago that the answer is forgotten", ["forgotten"], { code: 709 }],
-])("what got no answer and %s ends once that is known", async (_, fates, outcome) => {
+test.each<[string, (() => Response | Promise<Response>)[], number, object]>([
+  ["was lost, and the line with it", [noLine, noLine, noLine, notYet, ok], 2, {}],
+  ["arrived, but for the answer", [noLine, () => ok({ fate: "done", answer: { n: 7 } })], 1, { n: 7 }],
+  ["is still at work", [busy, () => ok({ fate: "at work" }), notYet, () => ok({ n: 8 })], 2, { n: 8 }],
+  ["was done so long ago that the answer is forgotten", [noLine, () => refused(709)], 1, { code: 709 }],
+  ["gets in no way to a service that answers", [busy, notYet, busy, notYet, busy, never], 3, { code: 504 }],
+  ["somebody has ended elsewhere", [noLine, never, () => refused(409)], 2, { code: 409 }],
+  ["is refused at last", [noLine, notYet, () => refused(400)], 2, { code: 400 }],
+])("what %s ends once its fate is known", async (_, replies, times, outcome) => {
   vi.useFakeTimers();
-  const answers = fates.map((fate) => FATES[fate]);
-  sent.mockImplementation(async (address) =>
-    address === "/api/deed/fate" ? answers.shift()!() : Promise.reject(lost),
-  );
+  // Otherwise each request would be sent twice at once.
+  vi.stubGlobal("navigator", { onLine: false, userAgent: "" });
+  sent.mockImplementation(async () => replies.shift()!());
   const end = vi.fn<(outcome: unknown) => void>();
   void post("/api/x").then(end, end);
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(end).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(outcome));
-  expect(new Set(keys()).size).toBe(1);
+  await vi.advanceTimersByTimeAsync(30_000);
   vi.useRealTimers();
-  sent.mockImplementation(async () => ok());
-  await post("/api/x");
-  expect(keys().at(-1)).not.toBe(keys()[0]);
+  expect(end).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(outcome));
+  expect(sent.mock.calls.filter(([address]) => address === "/api/x")).toHaveLength(times);
+  expect(new Set(keys()).size).toBe(1);
 });
 
 test("a line that hangs ends, but none on which a long reply still comes", async () => {

@@ -1,20 +1,19 @@
 import { INVALID_SESSION_CODES, type ApiResponseEnvelope } from "../records/errors";
-import { BackendError, HttpError, ParseError, type ApiError } from "./api_error";
+import { BackendError, HttpError, OutdatedError, ParseError, type ApiError } from "./api_error";
+import { pause } from "../network/pause";
 import type { Fate } from "../records/fate";
-import { doOnce, findOut } from "./do_once";
+import { doOnce, isUnanswered, type Deed, type DeedOptions } from "./do_once";
 import { encodeForm, encodeQuery } from "./encoding";
-import { exchange, watchVisit, type ExchangeOptions } from "./exchange";
+import { currentVisit, exchange, type ExchangeOptions } from "./exchange";
 
 /** What is undefined or null isn't sent. */
 export type Params = object;
 
-export interface RequestOptions extends ExchangeOptions {
+export interface RequestOptions extends ExchangeOptions, DeedOptions {
   /** Parameters that stand in the address of a POST. */
   query?: Params;
   /** A file or form in place of the parameters. */
   body?: BodyInit;
-  /** Under which the service knows it, for work that may outlive its page; otherwise each press gets its own. */
-  key?: string;
   /** A refusal that would lead elsewhere, for lack of access or of a session, is left to the caller. */
   movesNobody?: boolean;
 }
@@ -54,48 +53,58 @@ export function get<Reply>(path: string, params?: Params | null, options?: Reque
 
 /** For a GET that does something, such as sending a mail: when its reply is lost, it is still done once. */
 export function getOnce<Reply>(path: string, params?: Params | null): Promise<Reply> {
-  return doOnce((key) => get(path, params, { headers: { "idempotency-key": key } }), askForFate);
+  return doOnce(
+    ({ key, visit }) => get(path, params, { visit, headers: { "idempotency-key": key } }),
+    askForFate,
+  );
 }
 
 /** Has the service do something, once: see `doOnce`. */
 export function post<Reply>(
   path: string,
   params?: Params | null,
-  { query, body, key, headers, ...options }: RequestOptions = {},
+  { query, body, headers, ...options }: RequestOptions = {},
 ): Promise<Reply> {
+  // All of this moment: later somebody else may have come.
   const own = policy.params();
+  const ownHeaders = policy.headers();
   const hasForm = body === undefined;
   const address = addQuery(path, hasForm ? query : { ...own, ...query });
   const init = { method: "POST", body: body ?? encodeForm({ ...own, ...params }) };
-  const send = (sentAs: string) => {
-    const allHeaders = { "content-type": hasForm ? FORM : undefined, "idempotency-key": sentAs, ...headers };
-    return request<Reply>(address, init, { ...options, headers: allHeaders });
+  const type = hasForm ? FORM : undefined;
+  const send = ({ key, visit }: Deed) => {
+    const allHeaders = { ...ownHeaders, "content-type": type, "idempotency-key": key, ...headers };
+    return request<Reply>(address, init, { ...options, visit, headers: allHeaders });
   };
-  return doOnce(send, askForFate, { ...options, key });
+  return doOnce(send, askForFate, options);
 }
 
-/** Whether something arrived of which an earlier page has never heard. */
+/** Whether something arrived of which an earlier page has never heard. What hasn't by now never will. */
 export async function hasArrived(key: string): Promise<boolean> {
-  try {
-    return (await findOut(key, askForFate)).fate === "done";
-  } catch (error) {
-    if ((error as ApiError).isDone) return true;
-    throw error;
+  for (;;) {
+    try {
+      const { fate } = await askForFate({ key, visit: currentVisit() });
+      if (fate !== "at work") return fate === "done";
+    } catch (error) {
+      if ((error as ApiError).isDone) return true;
+      if (!isUnanswered(error) && !(error instanceof OutdatedError)) throw error;
+    }
+    await pause(1000);
   }
 }
 
 const FATE_PATIENCE_MS = 5000;
 
-/** What has become of something that was sent under a key. What hasn't arrived by then never will. */
-export function askForFate(key: string): Promise<Fate> {
+/** What has become of something that was sent under a key. */
+export function askForFate({ key, visit }: Deed, mayStillCome = false): Promise<Fate> {
   return request(
     "/api/deed/fate",
-    { method: "POST" },
+    { method: "POST", body: encodeForm({ may_still_come: mayStillCome }) },
     {
-      headers: { "idempotency-key": key },
+      visit,
+      headers: { "content-type": FORM, "idempotency-key": key },
       signal: AbortSignal.timeout(FATE_PATIENCE_MS),
       movesNobody: true,
-      outlivesAccount: true,
     },
   );
 }
@@ -105,7 +114,7 @@ async function request<Reply>(
   init: Pick<RequestInit, "method" | "body">,
   { movesNobody, ...options }: RequestOptions = {},
 ): Promise<Reply> {
-  const isSameVisit = watchVisit();
+  const { visit = currentVisit() } = options;
   const headers = policy.headers();
   try {
     const envelope = await exchange<ApiResponseEnvelope<Reply> | null>(address, init, {
@@ -119,7 +128,7 @@ async function request<Reply>(
       : new ParseError("The reply has no content.");
   } catch (error) {
     // What an earlier account may not see says nothing about this one, nor does the end of its session.
-    if (!movesNobody && isSameVisit()) {
+    if (!movesNobody && visit.lasts) {
       if (error instanceof HttpError && error.code === 403) {
         error.movesPerson = true;
         policy.onNoAccess();

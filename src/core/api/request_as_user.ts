@@ -1,6 +1,6 @@
 import type { TokenValidity } from "../records/account";
 import { HttpError } from "./api_error";
-import { bearer, identity, type ExchangeOptions } from "./exchange";
+import { currentVisit, identity, type ExchangeOptions } from "./exchange";
 import { get, post, type Params, type RequestOptions } from "./request";
 
 // Requests in the name of whoever uses the page: on a class's device, that is the student who was picked. They lead
@@ -37,7 +37,7 @@ export async function explainRefusal<Reply>(
   options?: ExchangeOptions,
 ): Promise<Reply> {
   // Asked about is the very token that was refused: it may be another than that of the current account.
-  const authorization = options?.headers?.authorization ?? bearer();
+  const authorization = options?.headers?.authorization ?? currentVisit().bearer;
   try {
     return await reply;
   } catch (error) {
@@ -54,6 +54,7 @@ async function isTokenValid(authorization: string | undefined): Promise<boolean>
     headers: { authorization },
     movesNobody: true,
     outlivesAccount: true,
+    onlyNow: true,
   });
   return Boolean(auth_user_id || auth_class_id);
 }

@@ -341,7 +341,7 @@ async function requestAssetUpload(asset: AssetData, classId?: string): Promise<A
     do_transcode: isVideo ? !isMobileWebviewApp() || extension === "webm" : undefined,
     video_info: videoInfo && JSON.stringify(videoInfo),
   };
-  return postAsUser("/api/item/request_asset_upload", params, { outlivesAccount: true });
+  return postAsUser("/api/item/request_asset_upload", params, { outlivesAccount: true, onlyNow: true });
 }
 
 /** Ends the timer that began when the file was captured or its grant was asked for. */

@@ -18,7 +18,7 @@ async function send(
   const kind = KINDS[type];
   if (!kind || !token) return;
   const params = { person_id, is_firebase_token: type === "fcm" || undefined, [`${kind}_token`]: token };
-  const options = { movesNobody: true, outlivesAccount: deed === "unregister" };
+  const options = { onlyNow: true, movesNobody: true, outlivesAccount: deed === "unregister" };
   await post(`/api/auth/${deed}_${kind}_token`, params, options).catch(() => {});
 }
 

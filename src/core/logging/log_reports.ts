@@ -12,7 +12,11 @@ const IGNORED_MESSAGES = [
   "The expression cannot be converted to return the specified type.",
 ];
 
-type PostReport = (path: string, params: Record<string, unknown>) => Promise<unknown>;
+type PostReport = (
+  path: string,
+  params: Record<string, unknown>,
+  options: { onlyNow: boolean },
+) => Promise<unknown>;
 
 /**
  * The REST client logs and the logger reports through the REST client, so the page hands it over when both are
@@ -26,7 +30,7 @@ const postReport = new Promise<PostReport>((resolve) => {
 /** A lost report must not become an error that is reported in turn. */
 const sendReport = rateLimiter(async (params: Record<string, unknown>) => {
   const post = await postReport;
-  await post("/api/debug/log", params).catch(() => {});
+  await post("/api/debug/log", params, { onlyNow: true }).catch(() => {});
 }, 500);
 
 export const reportLog: LogReporter = (message, data, level, elapsedTime) => {

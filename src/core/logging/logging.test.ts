@@ -99,6 +99,7 @@ test("reports wait for the connection, leave one by one, and drop known noise", 
   expect(post.mock.calls[0]).toEqual([
     "/api/debug/log",
     expect.objectContaining({ msg: "x".repeat(1000), method: "GET", level: "error" }),
+    { onlyNow: true },
   ]);
   await vi.advanceTimersByTimeAsync(500);
   expect(post.mock.lastCall?.[1]).toMatchObject({ msg: "second", elapsed_time: 0 });

@@ -2,6 +2,7 @@ import { reaction, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { stuck } from "../../core/api/stuck";
+import { useOnlineStatus } from "../../core/network/use_online_status";
 import { useText } from "../../strings";
 import { Snackbar } from "../core/snackbar";
 
@@ -11,12 +12,14 @@ const GOOD_NEWS_MS = 4000;
 /** Tells quietly that what people have sent is stuck on a lost line, and when it has arrived, wherever they are by then. */
 export const StuckNotice = observer(function StuckNotice() {
   const t = useText();
+  const isOnline = useOnlineStatus();
   useEffect(lockStuckWords, []);
+  // Once the line is back, a film still takes its time.
   const isStuck = stuck.count > 0;
   return (
     <Snackbar
       key={String(isStuck)}
-      open={isStuck || stuck.hasArrived}
+      open={isStuck ? !isOnline : stuck.hasArrived}
       // Below, people write.
       anchorOrigin={{ vertical: "top", horizontal: "center" }}
       message={t(isStuck ? "common:stuck" : "common:hasArrived")}

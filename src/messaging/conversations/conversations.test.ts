@@ -235,7 +235,7 @@ test("a hidden conversation leaves the list, comes back when that fails, and wit
   const hiding = settings.setHidden(DIRECT, true);
   expect(isListed()).toBe(false);
   expect(await hiding).toBe(false);
-  expect(alerts.at(-1)).toContain("This didn't arrive");
+  expect(alerts.at(-1)).toContain("Could not connect");
   expect(isListed()).toBe(true);
   expect(conversations.lastHiddenConversation).toBeUndefined();
   vi.stubGlobal("fetch", fetch);

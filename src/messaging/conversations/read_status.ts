@@ -20,7 +20,7 @@ export async function updateConvReadStatus(conversationId: string): Promise<void
   const seenMessageCount = conversation.messageCount ?? 0;
   const variables = { conversationId, lastSeenMessageId: last.id, seenMessageCount };
   try {
-    await ask(documents.updateConvReadStatus, variables);
+    await ask(documents.updateConvReadStatus, variables, { onlyNow: true });
   } catch {
     // It is said again the next time that somebody looks.
     runInAction(() => (conversation.readStatus = { lastSeenMessageId }));

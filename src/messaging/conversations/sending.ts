@@ -161,7 +161,9 @@ async function send(conversation: Conversation, pending: PendingMessage): Promis
       ...toLinkVariables(link),
       itemId: item?.id,
     };
-    const reply = await ask(documents.sendMessage, variables, { keepalive: content.length < LONGEST_KEPT });
+    // Those that get lost wait in their conversation, and go out from there.
+    const options = { keepalive: content.length < LONGEST_KEPT, onlyNow: true };
+    const reply = await ask(documents.sendMessage, variables, options);
     await storeNewMessage(reply);
     if (pending.hasOtherWordsThan(reply.message)) {
       conversation.removePending(pending);

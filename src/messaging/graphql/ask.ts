@@ -48,7 +48,10 @@ export function watchPerson(): () => boolean {
 export function ask<Result>(
   query: GqlDocument<Result>,
   variables: Record<string, unknown> = {},
-  { onTimed, ...options }: { keepalive?: boolean; onTimed?: (timing: Timing) => void } = {},
+  {
+    onTimed,
+    ...options
+  }: { keepalive?: boolean; onlyNow?: boolean; onTimed?: (timing: Timing) => void } = {},
 ): Promise<Result> {
   return whileSamePerson(async () => {
     const start = performance.now();

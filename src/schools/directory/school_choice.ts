@@ -150,7 +150,7 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
 
   #log(event: string): void {
     const params = { event, is_query_expansion_enabled: this.#findsSimilar };
-    post("/api/school/log_query_expansion", params).catch(() => {});
+    post("/api/school/log_query_expansion", params, { onlyNow: true }).catch(() => {});
   }
 
   /* A school that the directory lacks */

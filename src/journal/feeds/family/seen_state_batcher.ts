@@ -33,7 +33,7 @@ export class SeenStateBatcher {
     if (!ids.length) return;
     this.#toSend = [];
     this.#period = Math.min(2 * this.#period, LONGEST);
-    post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }).then(
+    post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }, { onlyNow: true }).then(
       () => void fetchNotificationData(),
       () => {
         // They go out again with the next ones.

@@ -1,0 +1,55 @@
+import { observable, runInAction, when } from "mobx";
+import { OutdatedError } from "./api_error";
+
+/** Milliseconds. A film that goes up holds up the words behind it no longer. */
+const MOST_PATIENCE = 5000;
+
+/** What has been pressed and has no answer yet, in that order. */
+const pressed = observable.set<PlaceInOrder>([], { deep: false });
+
+/** Nothing overtakes what got lost: whoever adds a class, and then its students, finds both once the line is back. */
+export class PlaceInOrder {
+  @observable private accessor isLost = false;
+
+  constructor() {
+    runInAction(() => pressed.add(this));
+  }
+
+  /** At once, where nothing got lost. */
+  comes(signal?: AbortSignal): Promise<void> | undefined {
+    if (this.#isNext()) return undefined;
+    return when(() => this.#isNext(), { signal }).catch(() => {
+      throw new OutdatedError();
+    });
+  }
+
+  /** Those behind it wait until it has arrived, but not for long while it goes out. */
+  async hold<Answer>(going: Promise<Answer>): Promise<Answer> {
+    const letOthersGo = setTimeout(() => this.#set(false), MOST_PATIENCE);
+    try {
+      return await going;
+    } finally {
+      clearTimeout(letOthersGo);
+    }
+  }
+
+  lose(): void {
+    this.#set(true);
+  }
+
+  leave(): void {
+    runInAction(() => pressed.delete(this));
+  }
+
+  #set(isLost: boolean): void {
+    runInAction(() => (this.isLost = isLost));
+  }
+
+  #isNext(): boolean {
+    for (const place of pressed) {
+      if (place === this) return true;
+      if (place.isLost) return false;
+    }
+    return true;
+  }
+}
