@@ -171,3 +171,18 @@ test("what is taken away hands the focus to its neighbour, or to the button that
   await page.getByRole("button", { name: "Review" }).last().press("Enter");
   await expect.poll(() => focused(page)).toContain("Unapproved Posts");
 });
+
+test("a question on a page is answered by keys, and its options are heard", async ({ kivora }) => {
+  const page = await kivora.open("/#/try/prompt/prompt.demo-weather");
+  const card = page.getByRole("group", { name: "How is the weather today?" });
+  const cloudy = card.getByRole("button", { name: "Cloudy" });
+  await cloudy.waitFor();
+  await page.getByTestId(":drawing-canvas").focus();
+  await page.keyboard.press("Shift+Tab");
+  // The last option of what stands lowest on the page.
+  await expect.poll(() => focused(page)).toBe("Rainy");
+  await page.keyboard.press("Shift+Tab");
+  await page.keyboard.press("Space");
+  await expect.poll(() => cloudy.getAttribute("aria-pressed")).toBe("true");
+  await expect.poll(() => focused(page)).toBe("Cloudy");
+});

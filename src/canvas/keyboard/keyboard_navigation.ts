@@ -1,6 +1,6 @@
 import { Textbox, type FabricObject } from "fabric";
 import { runInAction } from "mobx";
-import type { ActionButtonRefs } from "../object_buttons/object_action_buttons";
+import type { ActionButtonRefs } from "../object_buttons/button_group";
 import { getFabricObjectIsAccessible } from "../object_settings/accessibility_rules";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import styles from "./keyboard.module.css";
@@ -14,6 +14,8 @@ const HINT = "Press Tab to navigate canvas";
 export class KeyboardNavigation {
   readonly menuButton: { current: HTMLElement | null } = { current: null };
   readonly actionButtons: { current: ActionButtonRefs } = { current: new WeakMap() };
+  /** Of questions, the options. */
+  readonly options: { current: ActionButtonRefs } = { current: new WeakMap() };
 
   constructor(private readonly scene: SceneCanvas) {}
 
@@ -69,7 +71,7 @@ export class KeyboardNavigation {
     this.scene.canvas.upperCanvasEl.setAttribute("aria-label", hint);
   }
 
-  /** In reading order, each object followed by its menu button and the buttons beside it. */
+  /** In reading order, each object followed by its options, its menu button and the buttons beside it. */
   _getSortedFocusableObjects(): FocusEntry[] {
     const { canvas, selection } = this.scene;
     const { activeObject } = selection;
@@ -85,6 +87,7 @@ export class KeyboardNavigation {
         const { current: menuButton } = this.menuButton;
         return [
           object,
+          ...(this.options.current.get(object) ?? []),
           ...(object === activeObject && menuButton ? [menuButton] : []),
           ...(this.actionButtons.current.get(object) ?? []),
         ];

@@ -1,14 +1,6 @@
 import type { FabricObject } from "fabric";
 import { observer } from "mobx-react-lite";
-import {
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type ReactNode,
-  type RefObject,
-} from "react";
+import { useContext, useEffect, useState, type RefObject } from "react";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
@@ -21,6 +13,7 @@ import type { SceneInputs } from "../scene/scene_inputs";
 import { AudioPopoverSize } from "../styles/canvas_fonts";
 import { BUTTON_SIZES } from "../styles/tool_button_styles";
 import { AudioButton } from "./audio_button";
+import { ButtonGroup, type ActionButtonRefs } from "./button_group";
 import { LinkButton, type LinkTarget } from "./link_button";
 import styles from "./object_buttons.module.css";
 import { objectKey } from "./object_key";
@@ -30,9 +23,6 @@ import {
   placeBesideObject,
   type PlacedButtons,
 } from "./place_action_buttons";
-
-/** The buttons of each object, in the order in which Tab reaches them. */
-export type ActionButtonRefs = WeakMap<FabricObject, HTMLElement[]>;
 
 interface Props {
   scene: SceneCanvas;
@@ -205,23 +195,3 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
     </div>
   );
 });
-
-interface GroupProps {
-  object: FabricObject;
-  buttonRefs?: RefObject<ActionButtonRefs>;
-  children: ReactNode;
-}
-
-function ButtonGroup({ object, buttonRefs, children }: GroupProps) {
-  const group = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    const refs = buttonRefs?.current;
-    refs?.set(object, [...group.current!.querySelectorAll<HTMLElement>("[data-testid]")]);
-    return () => void refs?.delete(object);
-  });
-  return (
-    <div ref={group} style={{ display: "contents" }}>
-      {children}
-    </div>
-  );
-}

@@ -7,6 +7,7 @@ import { Hotkeys } from "../../design/gestures/hotkeys";
 import { FadingStatusMessage } from "../../design/kit/fading_status_message";
 import { FocusOutline } from "../keyboard/focus_outline";
 import { KeyboardNavigation } from "../keyboard/keyboard_navigation";
+import { QuestionOptions } from "../keyboard/question_options";
 import { useCanvasFocus } from "../keyboard/use_canvas_focus";
 import { CornerOverlays } from "../object_buttons/corner_overlays";
 import { ObjectActionButtons } from "../object_buttons/object_action_buttons";
@@ -89,6 +90,7 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
           }
         />
       )}
+      {hasKeyboard && <QuestionOptions objects={scene.canvas.getObjects()} buttonRefs={keyboard.options} />}
       {hasKeyboard && (
         <FocusOutline
           focusedObject={scene.selection.focusedObject}

@@ -114,6 +114,19 @@ export class KivoraQuestionWidget extends QuestionObject {
     ];
   }
 
+  /** Where an option stands, in shares of the card. */
+  placeOf(option: string): Record<"left" | "top" | "width" | "height", number> | undefined {
+    const box = this.#boxes.find((each) => each.option === option);
+    if (!box) return undefined;
+    const { width, height } = this;
+    return {
+      left: 0.5 + box.left / width,
+      top: 0.5 + box.top / height,
+      width: box.width / width,
+      height: box.height / height,
+    };
+  }
+
   _selectResponseOption(option: string): void {
     const question = this._question;
     if (!question) return;

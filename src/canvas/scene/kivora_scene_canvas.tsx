@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useImperativeHandle, useLayoutEffect, useRef, useState, type CSSProperties, type Ref } from "react";
+import { joinClasses } from "../../design/core/join_classes";
 import { ObjectOverlays } from "../object_menu/object_overlays";
 import styles from "./kivora_scene_canvas.module.css";
 import { SceneCanvas } from "./scene_canvas";
@@ -24,7 +25,11 @@ export const KivoraSceneCanvas = observer(function KivoraSceneCanvas({ ref, styl
   useLayoutEffect(() => scene.update(inputs));
 
   return (
-    <section aria-label="Creative Canvas" className={styles.scene} style={style}>
+    <section
+      aria-label="Creative Canvas"
+      className={joinClasses(styles.scene, inputs.isCanvasDisabled && styles.resting)}
+      style={style}
+    >
       <div ref={parent} className={styles.canvas} />
       <SceneOverlays scene={scene} inputs={inputs} />
       <ObjectOverlays scene={scene} inputs={inputs} />

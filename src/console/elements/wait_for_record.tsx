@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { pageNotices } from "../alerts/page_notices";
+import { router } from "../router/console_router";
 import styles from "./show.module.css";
 
 /**
@@ -11,9 +12,10 @@ import styles from "./show.module.css";
 export const WaitForRecord = observer(function WaitForRecord({ bring }: { bring: () => void }) {
   const isRefused = pageNotices.tryAgain !== null;
   const begin = useEffectEvent(bring);
-  // A move within the screen takes the notice away.
+  // A move within the screen takes the notice away. One to another screen does so, too, and would find it there again.
+  const isWanted = !isRefused && !router.isOpening;
   useEffect(() => {
-    if (!isRefused) begin();
-  }, [isRefused]);
+    if (isWanted) begin();
+  }, [isWanted]);
   return !isRefused && <CircularProgress className={styles.waiting} aria-label="Loading" />;
 });
