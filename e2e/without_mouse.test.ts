@@ -186,3 +186,12 @@ test("a question on a page is answered by keys, and its options are heard", asyn
   await expect.poll(() => cloudy.getAttribute("aria-pressed")).toBe("true");
   await expect.poll(() => focused(page)).toBe("Cloudy");
 });
+
+test("who hears an opened post is told what was typed on its page", async ({ kivora }) => {
+  const page = await openAs(kivora, "family", "/");
+  await page.getByTestId(":open-item-modal").first().press("Enter");
+  await page
+    .getByRole("dialog")
+    .getByRole("img", { name: /Post; .*Day 1\s+Day 5\s+Day 12/ })
+    .waitFor();
+});

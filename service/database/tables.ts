@@ -383,6 +383,7 @@ export interface Tables {
     video: string | null;
     video_duration: number | null;
     hotspots: string;
+    words: string | null;
     canvas: string | null;
   };
   item_person: {

@@ -79,6 +79,8 @@ CREATE TABLE IF NOT EXISTS item_page (
   video TEXT,
   video_duration REAL,
   hotspots TEXT NOT NULL DEFAULT '[]',
+  -- For who hears the page.
+  words TEXT,
   -- Last, as it is large and feeds don't read it.
   canvas TEXT,
   PRIMARY KEY (item_id, item_page_id)

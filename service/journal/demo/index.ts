@@ -7,6 +7,7 @@ import { pathOf } from "../../files/stored_files";
 import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
 import type { StoredAttachment } from "../items";
+import { wordsOn } from "../page_words";
 import { tagWithPeople } from "../tags";
 import { takeFiles } from "../item_files";
 import { summarizePages } from "../upload/save_pages";
@@ -182,6 +183,7 @@ function addPage(
   const voice = media.hasVoice || hasVoice ? sound : null;
   const video = media.hasVideo && !kind ? keep("kite.webm") : null;
   const item_page_id = `item_page.${item_id.slice(5)}-${position + 1}`;
+  const canvas = kind ? canvasOfPicture(image, PICTURE_PIXELS) : canvasOf(drawn, sound ?? undefined);
   service.db.put("item_page", {
     item_id,
     item_page_id,
@@ -197,9 +199,8 @@ function addPage(
     video,
     video_duration: video ? FILM_SECONDS : null,
     hotspots: JSON.stringify(kind ? [] : hotspotsOf(drawn, sound ?? "")),
-    canvas: JSON.stringify(
-      kind ? canvasOfPicture(image, PICTURE_PIXELS) : canvasOf(drawn, sound ?? undefined),
-    ),
+    words: wordsOn(canvas.objects),
+    canvas: JSON.stringify(canvas),
   });
   takeFiles(service, item_id, item_page_id, [image, sound, video]);
 }

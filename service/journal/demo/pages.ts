@@ -11,7 +11,10 @@ const LABEL_HEIGHT = 48;
 const round = (value: number) => Math.round(value * 10) / 10;
 
 /** A drawing as the editor saves a page: the strokes in one layer, and the labels above it. */
-export function canvasOf({ crayon, labels = [], background = "#ffffff" }: Drawing, sound?: string): object {
+export function canvasOf(
+  { crayon, labels = [], background = "#ffffff" }: Drawing,
+  sound?: string,
+): { objects: object[] } {
   const layer = {
     type: "group",
     kivoraGroupType: "drawing",
@@ -28,7 +31,10 @@ export function canvasOf({ crayon, labels = [], background = "#ffffff" }: Drawin
 }
 
 /** A page that is filled by a picture, as the editor makes it of a photo. */
-export function canvasOfPicture(src_S3id: string, pixels: { width: number; height: number }): object {
+export function canvasOfPicture(
+  src_S3id: string,
+  pixels: { width: number; height: number },
+): { objects: object[] } {
   const scale = PAGE_SIZE.width / pixels.width;
   return page([
     {
@@ -46,7 +52,7 @@ export function canvasOfPicture(src_S3id: string, pixels: { width: number; heigh
   ]);
 }
 
-function page(objects: object[], background = "#ffffff"): object {
+function page(objects: object[], background = "#ffffff") {
   return { ...PAGE_SIZE, background, backgroundColor: background, kivoraPageSettings: {}, objects };
 }
 

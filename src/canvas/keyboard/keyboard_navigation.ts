@@ -1,5 +1,6 @@
 import { Textbox, type FabricObject } from "fabric";
 import { runInAction } from "mobx";
+import { compareInReadingOrder } from "../../core/shared/reading_order";
 import type { ActionButtonRefs } from "../object_buttons/button_group";
 import { getFabricObjectIsAccessible } from "../object_settings/accessibility_rules";
 import type { SceneCanvas } from "../scene/scene_canvas";
@@ -79,10 +80,7 @@ export class KeyboardNavigation {
       .getObjects()
       .filter((object) => object.selectable && object.evented && getFabricObjectIsAccessible(object))
       .map((object) => ({ object, bounds: object.getBoundingRect() }))
-      .sort(({ bounds: a }, { bounds: b }) => {
-        const areSideBySide = a.top <= b.top + b.height && b.top <= a.top + a.height;
-        return areSideBySide ? a.left - b.left : a.top - b.top;
-      })
+      .sort((a, b) => compareInReadingOrder(a.bounds, b.bounds))
       .flatMap(({ object }) => {
         const { current: menuButton } = this.menuButton;
         return [

@@ -1,3 +1,5 @@
+import type { QuestionMap, QuestionResponseMap } from "../../canvas";
+import type { ItemPageRecord } from "../../core/records/item";
 import { localized, t, type LocalizationKey } from "../../strings";
 import type { Post } from "./posts";
 
@@ -37,6 +39,24 @@ function labelOfPeople(item: Partial<Post>): LocalizationKey {
 
 export function describeItem(item?: Partial<Post> | null): string {
   return getFeedItemAriaLabel(item).map(localized).join("; ");
+}
+
+/** What an opened page shows, for those who hear it: its words, and its questions with their answers. */
+export function describePage(
+  label: string,
+  page: ItemPageRecord,
+  item: Pick<Partial<Post>, "questions" | "question_responses">,
+): string {
+  const questions = Object.values((item.questions ?? {}) as QuestionMap);
+  const responses = (item.question_responses ?? {}) as QuestionResponseMap;
+  // The words of the others are labels.
+  const cards = questions.filter(
+    ({ pageId, presentationMode }) => pageId === page.item_page_id && presentationMode === "canvas_widget",
+  );
+  const answers = cards.map(({ questionId, questionText }) =>
+    [questionText, ...(responses[questionId]?.response ?? [])].join(" "),
+  );
+  return [label, page.alt_text, ...answers].filter(Boolean).join("\n");
 }
 
 /** For a button that stands at each of many posts: "Approve: Isaac's Post". */

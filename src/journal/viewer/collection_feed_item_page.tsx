@@ -12,6 +12,7 @@ import {
 } from "../../design/gestures/touch_gestures";
 import { useResize } from "../../design/gestures/use_resize";
 import { controlsWhenReady } from "../../media";
+import { describePage } from "../records/item_label";
 import { ClickMapView } from "./click_map_view";
 import styles from "./collection_feed_item.module.css";
 import { fitImage } from "./fit_image";
@@ -90,13 +91,15 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
       );
     }
     const isStart = isFreshlyOpened && pageIndex === startPageIndex;
-    const picture = <PageImage {...{ itemId, page, fit }} src={page.composite_image_url} alt={label} />;
+    const words = describePage(label, page, item);
+    const picture = <PageImage {...{ itemId, page, fit }} src={page.composite_image_url} alt={words} />;
     return (
       // Without its script the page can be looked at, and what stands around it stays.
       <Suspense fallback={picture}>
         <OneUpPage
           key={page.item_page_id}
-          {...{ itemId, page, pages, pageIndex, pageCount, fit, label, goToIndex }}
+          {...{ itemId, page, pages, pageIndex, pageCount, fit, goToIndex }}
+          label={words}
           activePayloadIndex={isStart ? props.activePayloadIndex : undefined}
           onVideoPlaying={setVideoPlaying}
           onZoomed={zoom}
