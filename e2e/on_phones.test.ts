@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { familySignupUrl } from "../service/people/class_codes";
 import { DEMO } from "../service/people/demo";
 import { tapFast } from "./fast_presses";
@@ -228,4 +228,64 @@ test("a father whose browser translates the page sees what changes on it, and co
   await post.getByRole("textbox").fill("أحسنت يا فيليكس!");
   await page.keyboard.press("Enter");
   await post.getByRole("listitem").filter({ hasText: "أحسنت" }).waitFor();
+});
+
+/** A laptop at 150 % zoom. */
+const LOW = { viewport: { width: 911, height: 433 } };
+
+const isWhole = (element: Locator) =>
+  element.evaluate((box) => {
+    const { top, bottom, left, width } = box.getBoundingClientRect();
+    const covering = [top + 2, bottom - 2].map((y) => document.elementFromPoint(left + width / 2, y));
+    return covering.every((found) => found !== null && box.contains(found));
+  });
+
+test("a low window shows the students of the dashboard, and the code of the class in one piece", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/progress-dashboard/activities`, LOW);
+  const student = page.getByRole("button", { name: /^Chloe Baker/ });
+  await student.waitFor();
+  await page.mouse.move(450, 380);
+  await page.mouse.wheel(0, 2000);
+  await expect.poll(() => isWhole(student)).toBe(true);
+
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.getByRole("button", { name: "Class Settings" }).first().click();
+  await page.getByRole("button", { name: "Class code", exact: true }).click();
+  const code = page.getByAltText("Class QR Code");
+  await code.waitFor();
+  await expect.poll(() => isWhole(code)).toBe(true);
+});
+
+test("in a low window nothing lies over the filters of activities, nor over whom an announcement is for", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`, {
+    viewport: { width: 1093, height: 433 },
+  });
+  const archived = page.getByRole("navigation", { name: "Class" }).getByText("Archived", { exact: true });
+  await archived.waitFor();
+  await expect.poll(() => isWhole(archived)).toBe(true);
+
+  await page.getByTestId(":plus-button").click();
+  await page.getByRole("menuitem", { name: "Send Announcement" }).click();
+  await page.getByRole("checkbox", { name: /Families in Room 12/ }).click();
+  await page.getByRole("button", { name: "Next" }).click();
+  const text = page.getByTestId(":msg-input-text");
+  await text.fill("One more line\n".repeat(9));
+  await expect.poll(() => isWhole(text)).toBe(true);
+  const recipients = page.getByTestId(":truncated-chips");
+  await expect.poll(() => isWhole(recipients)).toBe(true);
+});
+
+test("on a lying phone the map of the page covers none of the tools", async ({ kivora }) => {
+  const { width, height } = PHONE.viewport!;
+  const page = await kivora.open("/#/try/prompt/prompt.demo-weather", {
+    ...PHONE,
+    viewport: { width: height, height: width },
+  });
+  await page.getByTestId(":zoom-button").tap();
+  await page.getByRole("button", { name: "Zoom In" }).waitFor();
+  await expect.poll(() => isWhole(page.getByTestId(":label-button"))).toBe(true);
 });

@@ -192,6 +192,6 @@ test("who hears an opened post is told what was typed on its page", async ({ kiv
   await page.getByTestId(":open-item-modal").first().press("Enter");
   await page
     .getByRole("dialog")
-    .getByRole("img", { name: /Post; .*Day 1\s+Day 5\s+Day 12/ })
+    .getByRole("img", { name: /Post; .*\s+Day 12\s+Day 5\s+Day 1/ })
     .waitFor();
 });

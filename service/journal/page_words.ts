@@ -1,6 +1,8 @@
 import { compareInReadingOrder } from "../../src/core/shared/reading_order";
 import { isRecord, numberOf, textOf } from "../http/json_values";
 
+/** Letters. Feeds bring them along. */
+const MOST = 5000;
 const ZERO_WIDTH_SPACES = /\u200B/g;
 
 /** For who hears a page: what was typed on it, and how its pictures are described. */
@@ -17,10 +19,6 @@ export function wordsOn(objects: unknown[]): string | null {
       );
       return text ? [{ text, left, top, height: height * (numberOf(object.scaleY) ?? 1) }] : [];
     });
-  return (
-    words
-      .sort(compareInReadingOrder)
-      .map(({ text }) => text)
-      .join("\n") || null
-  );
+  const inOrder = words.sort(compareInReadingOrder).map(({ text }) => text);
+  return inOrder.join("\n").slice(0, MOST) || null;
 }

@@ -62,8 +62,7 @@ export function presentItems(
     : `position = 0 OR 'album' = (SELECT primary_item_type FROM item WHERE item.item_id = chosen.item_id)`;
   const pagesOf = related.by<PageRow>(
     `SELECT item_id, item_page_id, position, link_ref_id, image, image_width, image_height, caption,
-       audio_caption, audio_caption_duration, video, video_duration, hotspots
-       ${detail.isWhole ? ", words" : ""}
+       audio_caption, audio_caption_duration, video, video_duration, hotspots, words
      FROM chosen JOIN item_page USING (item_id) WHERE ${isShown} ORDER BY position`,
   );
   const peopleOf = related.people("item_person", "1");

@@ -154,7 +154,7 @@ export interface ItemPageRecord {
   /** What the editor reported. The picture itself has more pixels. */
   composite_image_size?: Size;
   composite_image_map: { compositeImageMap?: CompositeImageMap };
-  /** What was typed on the page, and how its pictures are described. Only of an opened post. */
+  /** What was typed on the page, and how its pictures are described. */
   alt_text?: string;
   video_url?: string;
   video_id?: string;
