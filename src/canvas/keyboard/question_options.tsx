@@ -27,7 +27,7 @@ function Options({ widget }: { widget: KivoraQuestionWidget }) {
   const place = focused === undefined ? undefined : widget.placeOf(focused);
   return (
     <ObjectBorder fabricObject={widget} hideBorder className={styles.outline}>
-      <div role="group" aria-label={question?.questionText} className={styles.spoken}>
+      <fieldset aria-label={question?.questionText} className={styles.spoken}>
         {question?.responseOptions.map((option) => (
           <button
             key={option}
@@ -44,7 +44,7 @@ function Options({ widget }: { widget: KivoraQuestionWidget }) {
             {option}
           </button>
         ))}
-      </div>
+      </fieldset>
       {place && (
         <div
           className={styles.option}
