@@ -23,15 +23,17 @@ export function wholeName({ first_name, last_name }: Names): string {
   return `${first_name} ${last_name}`.trim();
 }
 
+/** "DE LA TOUR Jean", as French lists have him. "AJ Smith" begins with his first name. */
+const CAPITALS = /^((?:\p{Lu}[\p{Lu}'’-]+ )*\p{Lu}[\p{Lu}'’-]{2,}) (?=\p{Lu}\p{Ll})/u;
+
 /** "Ana Garcia", or "Garcia, Ana" as lists have her. The first name stands for the child on screens with less room. */
 export function readName(text: string): Names {
-  const tidy = tidyName(text);
+  const tidy = tidyName(text).replace(CAPITALS, "$1, ");
   const [whole = tidy, ...others] = tidy.split(COMMA).flatMap((part) => part.trim() || []);
   const given = others.filter((part) => !isAddition(part)).join(" ");
   // "Berg, Lisa von" is Lisa von Berg. Without a comma nobody knows where the surname begins.
-  const [, first_name = "", rest = ""] = (given ? /^(\S+.*?)((?: \p{Ll}\S*)*)$/u : /^(\S*) ?(.*)$/u).exec(
-    given || whole,
-  )!;
+  const [, first_name = "", rest = ""] =
+    /^(\S+.*?)((?: \p{Ll}\S*)*)$/u.exec(given) ?? /^(\S*) ?(.*)$/u.exec(whole)!;
   const last_name = given ? `${rest} ${whole}`.trim() : rest;
   return { first_name, last_name: [last_name, ...others.filter(isAddition)].filter(Boolean).join(", ") };
 }
