@@ -1,4 +1,5 @@
 import { DEMO } from "../service/people/demo";
+import { breakLine } from "./break_line";
 import { clickTwice } from "./fast_presses";
 import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, unfinishedWork, waitForAutosave, waitForCanvas } from "./post_page";
@@ -90,4 +91,57 @@ test("a begun change of an activity that a colleague deletes goes on where a new
   await next.getByRole("alertdialog").getByRole("button", { name: "Edit" }).click();
   await expect.poll(() => next.getByLabel("Activity Name").inputValue()).toBe(name);
   await expect.poll(() => next.getByLabel("Student Instructions").inputValue()).toBe("Sing it to your fish.");
+});
+
+test("whoever won't wait for a broken line loses no word, is moved nowhere, and finds all done", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const instructions = page.getByLabel("Student Instructions");
+  const save = page.getByRole("button", { name: "Save", exact: true });
+  const goOn = page.getByRole("button", { name: "Continue" });
+  const stored = () =>
+    kivora.service.db.all("SELECT name, text FROM activity WHERE name LIKE 'Comets %' ORDER BY name");
+  const writeNew = async (name: string) => {
+    await page.goto("/#/activities/library/create/class");
+    await page.getByLabel("Activity Name").fill(name);
+    await instructions.fill("Draw one.");
+    const mend = await breakLine(page, "prompt/add");
+    await save.click();
+    await goOn.click();
+    return mend;
+  };
+  // They write on: that changes what has arrived.
+  const mend = await writeNew("Comets 1");
+  await instructions.fill("Draw one. Name it.");
+  await mend();
+  await expect.poll(() => save.isEnabled()).toBe(true);
+  expect(await instructions.inputValue()).toBe("Draw one. Name it.");
+  await save.click();
+  await page.waitForURL(/my_library/);
+
+  // They go elsewhere.
+  const mendAgain = await writeNew("Comets 2");
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.waitForURL(/my_library/);
+  const address = page.url();
+  await mendAgain();
+  await page.getByTestId(":stuck-notice").getByText("No connection").waitFor({ state: "detached" });
+  expect(page.url()).toBe(address);
+  expect(stored()).toEqual([
+    { name: "Comets 1", text: "Draw one. Name it." },
+    { name: "Comets 2", text: "Draw one." },
+  ]);
+
+  await page.goto("/#/activities/library?my_library");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  await library.locator(".card", { hasText: "Comets 2" }).getByRole("link").click();
+  const mendOnceMore = await breakLine(page, "prompt/library_v2/unbookmark_prompt");
+  await page.getByRole("button", { name: "Remove from My Library" }).click();
+  await page.getByTestId(":remove-from-library-btn").click();
+  await goOn.click();
+  await page.goBack();
+  await mendOnceMore();
+  await library.locator(".card", { hasText: "Comets 2" }).waitFor({ state: "detached" });
+  await library.locator(".card", { hasText: "Comets 1" }).waitFor();
 });

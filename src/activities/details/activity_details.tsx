@@ -13,6 +13,7 @@ import { More } from "../../design/icons/more";
 import { openShareWithTeachers } from "../dialogs";
 import { isOwn } from "../card/card_texts";
 import { assignTitle, canAssign, previewButtons, saveToMyLibrary } from "../library/deeds";
+import { watchPage } from "../library/watch_page";
 import styles from "./activity_details.module.css";
 import { ActivityPaper } from "./activity_paper";
 import { menuOf, removeFromMyLibrary, type ActivityDetailsProps } from "./details_menu";
@@ -45,8 +46,9 @@ const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
   const { activity, onAssign, onPresent } = props;
   const saving = useOneAtATime();
   const save = async () => {
+    const isHere = watchPage();
     const copy = await saving.run(() => saveToMyLibrary(activity.prompt_id, props.classId));
-    if (!copy) return;
+    if (!copy || !isHere()) return;
     props.onSaved(copy);
     props.openCollectionPicker(copy.prompt_id);
   };

@@ -8,6 +8,7 @@ import { confirmDeletionFromLibrary, confirmRemovalFromLibrary } from "../confir
 import { openActivityShareMenu } from "../dialogs";
 import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
+import { watchPage } from "../library/watch_page";
 import { copyAndEdit, unbookmarkActivity } from "../library_requests";
 import { removeFromSchoolLibrary, schoolRemovalTitle } from "../library/deeds";
 import { loadForEditing } from "../load_for_editing";
@@ -57,8 +58,9 @@ export function menuOf(props: ActivityDetailsProps): MoreOptionsMenuAction[] {
 }
 
 async function editCopy({ activity, onEdit }: ActivityDetailsProps): Promise<void> {
+  const isHere = watchPage();
   const copy = await orTell(withSpinner("Copying...", copyAndEdit(activity.prompt_id)));
-  if (copy) onEdit(copy);
+  if (copy && isHere()) onEdit(copy);
 }
 
 async function edit({ activity, onEdit }: ActivityDetailsProps): Promise<void> {
@@ -76,9 +78,10 @@ async function deleteFromMyLibrary(props: ActivityDetailsProps): Promise<void> {
 
 async function leaveMyLibrary({ activity, onBack }: ActivityDetailsProps, spinner: string): Promise<void> {
   const { prompt_id } = activity;
+  const isHere = watchPage();
   const info: LibraryInfo | undefined = await orTell(withSpinner(spinner, unbookmarkActivity(prompt_id)));
   if (!info) return;
   libraryFrame.bridge?.promptWasDeleted(prompt_id);
-  onBack();
+  if (isHere()) onBack();
   libraryLocations.keepInfo(info);
 }

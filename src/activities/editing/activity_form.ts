@@ -4,9 +4,11 @@ import { orTell, tellError } from "../../console/alerts/or_tell";
 import { creationLimits } from "../../console/constants/creation_limits";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { getActivityById } from "../../console/data/activities";
 import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
+import type { Activity } from "../../core/records/activity";
 import { CHOSEN_LISTS, longestWords, WORD_FIELDS, type WordField } from "../../core/records/activity_fields";
 import type { ItemRecord } from "../../core/records/item";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -20,8 +22,9 @@ import {
 import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
 import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
+import { libraryFrame } from "../library/frame";
 import { unbookmarkActivity } from "../library_requests";
-import { EDITABLE, type EditedActivity } from "../requests";
+import { EDITABLE, saveActivity, type EditedActivity } from "../requests";
 import { compareVersions, FIELDS, readable, writtenIn, type Written } from "./written_fields";
 
 /** A post that belongs to an activity: shown as an example, or answered on top of it. */
@@ -84,8 +87,8 @@ export interface ActivityFormInputs {
   longestInstructions?: number;
   /** The address leads to the editor itself, so the browser's way back leaves it. */
   hasAddress?: boolean;
-  /** A stored activity has its id. Rejects when that failed: the form tells, and stays with all that was typed. */
-  onSave: (activity: EditedActivity) => Promise<unknown>;
+  /** Not called for those who have gone on while a slow line took it: they stay where they are. */
+  onSaved: (activity: Activity) => void;
   onBack: () => void;
 }
 
@@ -103,15 +106,17 @@ export class ActivityForm {
   /** Posts that nothing refers to once the activity is saved, or given up. */
   readonly #removed = new Set<string>();
   readonly #added = new Set<string>();
-  readonly #original: string;
-  readonly #chosen: Chosen;
-  /** As it was when its writing began. */
-  readonly #stored: EditedActivity;
+  /** As it was when its writing began, or was sent. */
+  #stored: EditedActivity;
   #former: Written;
+  #chosen: Chosen;
+  #isOnShow = false;
   /** Another one may only stand in their own library. */
   #isClassLost = false;
   /** It is saved, or given up. */
   isOver = false;
+  /** Nobody wants what isn't sent yet. */
+  isGivenUp = false;
   /** Names what is begun here, until then. */
   id: string = crypto.randomUUID();
   /** What is kept knows under which key it is sent. */
@@ -122,10 +127,9 @@ export class ActivityForm {
     const limits = longestWords(creationLimits);
     this.limits = { ...limits, text: inputs.longestInstructions ?? limits.text };
     this.choice = choiceOf(inputs);
-    this.#original = this.content;
+    this.#former = writtenIn(inputs.activity);
     this.#chosen = this.#chosenNow;
     this.#stored = this.#fields();
-    this.#former = writtenIn(inputs.activity);
     reaction(
       () => this.voice.audioFile,
       (file) => file && this.#takeVoice(file),
@@ -139,18 +143,18 @@ export class ActivityForm {
 
   /** All that a teacher can change here. */
   @computed get content(): string {
-    const { audio_instructions_url } = this.activity;
-    return JSON.stringify([writtenIn(this.activity), audio_instructions_url, this.#chosenNow]);
+    return JSON.stringify([writtenIn(this.activity), this.#chosenNow]);
   }
 
   get isChanged(): boolean {
     const isRecording = this.voice.recordingAudio || this.voice.loadingAudio;
-    return isRecording || this.#added.size > 0 || this.content !== this.#original;
+    const before = JSON.stringify([this.#former, this.#chosen]);
+    return isRecording || this.#added.size > 0 || this.content !== before;
   }
 
   get unfinished(): UnfinishedActivity {
     const { activity } = this;
-    const { activity: opened } = this.inputs;
+    const opened = this.#stored;
     // Of one that has gone nothing will be there to begin with.
     const isSame = activity.prompt_id === opened.prompt_id;
     const isChanged = (field: keyof EditedActivity) => !isSame || activity[field] !== opened[field];
@@ -339,15 +343,50 @@ export class ActivityForm {
 
   /** True when it is over, or can be sent once more. */
   async #send(): Promise<boolean> {
+    const isHere = watchPlace();
+    const sentAs = await this.nameSending?.();
+    const changes = this.#changes();
+    const { removed, takeBack } = this.#beginAnew();
     try {
-      const sentAs = this.nameSending && (await this.nameSending());
-      await this.inputs.onSave({ ...this.#changes(), sentAs });
-      this.isOver = true;
-      deletePosts(this.#removed);
-      return true;
+      const saved = await withSpinner("Saving Activity...", saveActivity({ ...changes, sentAs }));
+      deletePosts(removed);
+      libraryFrame.reload();
+      this.isOver = this.isGivenUp || !this.isChanged;
+      if (!this.isOver) this.#goOnWith(saved);
+      else if (this.#isOnShow && isHere()) this.inputs.onSaved(saved);
+      return this.isOver;
     } catch (error) {
+      takeBack();
       return this.#takeRefusal(error);
     }
+  }
+
+  /** Whoever won't wait for a slow line may write on: what comes from now on is a change of what is on its way. */
+  #beginAnew() {
+    const [stored, former, chosen] = [this.#stored, this.#former, this.#chosen];
+    const [added, removed] = [[...this.#added], [...this.#removed]];
+    this.#stored = this.#fields();
+    this.#former = writtenIn(this.activity);
+    this.#chosen = this.#chosenNow;
+    this.#added.clear();
+    this.#removed.clear();
+    const takeBack = () => {
+      [this.#stored, this.#former, this.#chosen] = [stored, former, chosen];
+      for (const id of added) this.#added.add(id);
+      for (const id of removed) this.#removed.add(id);
+    };
+    return { removed, takeBack };
+  }
+
+  /** It is stored, and its teacher has written on meanwhile. */
+  #goOnWith(saved: Activity): void {
+    const { prompt_id, class_id, state, audio_instructions_url } = saved;
+    const place = { prompt_id, class_id, state };
+    const voice = { audio_instructions_url, audioFile: undefined, audio_duration: undefined };
+    const isSameVoice = (this.activity.audio_instructions_url ?? "") === this.#former.audio_instructions_url;
+    runInAction(() => Object.assign(this.activity, place, isSameVoice && voice));
+    Object.assign(this.#stored, place, voice);
+    this.#former = writtenIn(saved);
   }
 
   async #takeRefusal(error: unknown): Promise<boolean> {
@@ -414,7 +453,7 @@ export class ActivityForm {
   #fields(): EditedActivity {
     const { activity, choice } = this;
     const { students, folders, skills, start } = choice;
-    const hadVoice = this.inputs.activity.audio_instructions_url;
+    const hadVoice = this.#former.audio_instructions_url;
     return {
       ...activity,
       ...(this.#isClassLost && { class_id: undefined }),
@@ -431,7 +470,7 @@ export class ActivityForm {
     };
   }
 
-  /** Asks where something would be lost, and clears away what was made for nothing. */
+  /** Asks where something would be lost, and clears away what was made for nothing. What is on its way arrives. */
   readonly leave = async (): Promise<void> => {
     const { prompt_id, state } = this.activity;
     const isNew = !prompt_id || state === "new";
@@ -441,23 +480,31 @@ export class ActivityForm {
         : { title: "Discard New Changes?", ok: "Discard" };
       if (!(await ask({ ...question, tone: "DANGER" }))) return;
     }
-    if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkActivity(prompt_id)))))
-      return;
+    if (!this.saving.isBusy) {
+      const isCopy = prompt_id && isNew;
+      if (isCopy && !(await orTell(withSpinner("Deleting...", unbookmarkActivity(prompt_id))))) return;
+      this.isOver = true;
+    }
     deletePosts(this.#added);
-    this.isOver = true;
+    this.isGivenUp = true;
     this.inputs.onBack();
   };
 
-  /** The browser's own ways out ask the same question. Answers what ends that. */
+  /** While it is on show, the browser's own ways out ask the same question. Answers what ends that. */
   guard(): () => void {
     const asking = new OneAtATime();
-    return router.location.addLeaveGuard(({ path, isClosing }) => {
-      if (this.isOver || this.saving.isBusy || /^\/(logout|login)(\/|$)/.test(path)) return true;
+    this.#isOnShow = true;
+    const stop = router.location.addLeaveGuard(({ path, isClosing }) => {
+      if (this.isOver || this.isGivenUp || /^\/(logout|login)(\/|$)/.test(path)) return true;
       if (!this.isChanged && (isClosing || this.inputs.hasAddress)) return true;
       // A post that is being made asks for itself.
       if (!isClosing && !this.attaching) void asking.run(this.leave);
       return false;
     });
+    return () => {
+      stop();
+      this.#isOnShow = false;
+    };
   }
 }
 

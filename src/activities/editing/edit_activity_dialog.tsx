@@ -1,10 +1,8 @@
 import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
 import { LONGEST_INSTRUCTIONS } from "../../core/records/creation_limits";
-import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { saveActivity, type EditedActivity } from "../requests";
 import ActivityEditor from "./activity_editor";
 
 interface EditActivityDialogProps {
@@ -14,15 +12,13 @@ interface EditActivityDialogProps {
 }
 
 export default function EditActivityDialog({ activity, dialog }: EditActivityDialogProps) {
-  const save = async (edited: EditedActivity) =>
-    dialog.close(await withSpinner("Saving Activity...", saveActivity(edited)));
   return (
     <ActivityEditor
       title={t("activityLibrary:editActivity.editActivity")}
       activity={activity}
       orgId={accountStore.getUserOrgId()}
       longestInstructions={LONGEST_INSTRUCTIONS}
-      onSave={save}
+      onSaved={(saved) => dialog.close(saved)}
       onBack={() => dialog.dismiss()}
     />
   );

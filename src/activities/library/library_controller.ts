@@ -16,7 +16,7 @@ import { t } from "../../strings";
 import { activities, takeSaved, type SavedActivity, type SavedReply } from "../../console/data/activities";
 import { post } from "../../core/api/request";
 import { getActivityLibraryInfo, getSharedActivity } from "../library_requests";
-import { saveActivity, type EditedActivity } from "../requests";
+import type { EditedActivity } from "../requests";
 import { libraryFrame, safePagePath } from "./frame";
 import { appPathOf, libraryLocations } from "./locations";
 import { libraryNews } from "./news";
@@ -260,13 +260,9 @@ export class LibraryController extends ScreenController {
     runInAction(() => (this.editing = { activity: structuredClone({ ...activity }), onFinish }));
   };
 
-  /** Resolves once it is saved. After a failure the editor stays open, with all that was typed. */
-  saveActivity = async (activity: EditedActivity): Promise<Activity> => {
-    const saved = await withSpinner("Saving Activity...", saveActivity(activity));
-    if (this.editing) this.#finishEditing(true);
+  takeEdited = (saved: Activity): void => {
+    this.#finishEditing(true);
     if (this.view === "details") this.#showOwn(saved);
-    libraryFrame.reload();
-    return saved;
   };
 
   cancelEditing = (): void => this.#finishEditing(false);
@@ -277,8 +273,9 @@ export class LibraryController extends ScreenController {
     editing?.onFinish?.(isSaved);
   }
 
-  /** The pages hear of it when the next one has loaded, as the one on show may be about to go. */
+  /** The next page hears of it, too, as the one on show may be about to go. */
   tellOfRemoval(userPromptId: string): void {
+    libraryFrame.bridge?.promptWasDeleted(userPromptId);
     this.#removed.push(userPromptId);
   }
 

@@ -67,7 +67,7 @@ export default defineScreen(
               longestInstructions={LONGEST_INSTRUCTIONS}
               classId={controller.classId}
               orgId={accountStore.getUserOrgId()}
-              onSave={controller.saveActivity}
+              onSaved={controller.takeEdited}
               onBack={controller.cancelEditing}
             />
           )}

@@ -19,6 +19,7 @@ import { libraryLocations } from "./locations";
 import { libraryNews } from "./news";
 import { openCollectionMenu, openCollectionPicker, openLessonRowMenu, openProfileMenu } from "./page_menus";
 import { share, shareContained } from "./sharing";
+import { watchPage } from "./watch_page";
 
 interface Deed {
   library: LibraryController;
@@ -51,10 +52,12 @@ const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
     needs: "userPromptId",
     async run({ library, parameters: { userPromptId, collectionUrl, currentUrl } }) {
       if (!(await confirmRemovalFromLibrary())) return undefined;
+      const isHere = watchPage();
       const info = await orTell(withSpinner("Removing…", unbookmarkActivity(userPromptId!)));
       if (!info) return false;
       libraryLocations.keepInfo(info);
       library.tellOfRemoval(userPromptId!);
+      if (!isHere()) return true;
       if (collectionUrl) libraryLocations.open({ product: collectionUrl.split("/").at(-1) });
       else if (!currentUrl) navService.goBack();
       return true;
@@ -140,8 +143,9 @@ const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
     async run({ library, parameters: { libraryPromptId, userPromptId } }) {
       const sourceId = userPromptId ?? libraryPromptId;
       if (!sourceId) return false;
+      const isHere = watchPage();
       const copy = await orTell(withSpinner("Copying...", copyAndEdit(sourceId, !userPromptId)));
-      if (!copy) return false;
+      if (!copy || !isHere()) return false;
       const isSaved = await new Promise<boolean>((finish) => library.edit(copy, finish));
       return isSaved && copy.prompt_id;
     },

@@ -19,6 +19,7 @@ import type { LibraryController } from "./library_controller";
 import { libraryLocations } from "./locations";
 import { libraryNews } from "./news";
 import { saveLesson, share } from "./sharing";
+import { watchPage } from "./watch_page";
 
 /** Below the control in the frame that was pressed. */
 function openMenu(entries: FixedDropdownEntry[], { x = 0, y = 0 }: LibraryMessage): void {
@@ -76,13 +77,15 @@ async function removeCollection(library: LibraryController, prompt_collection_id
     tone: "DANGER",
   });
   if (!isSure) return;
+  const isHere = watchPage();
   const request = post("/api/prompt/collection/delete", { prompt_collection_id });
   if (!(await orTell(withSpinner("Deleting...", request)))) return;
+  libraryFrame.bridge?.collectionWasDeleted();
+  if (!isHere()) return;
   const tabs = libraryLocations.info?.tabs.objects ?? [];
   const home = tabs.find(({ display_name }) => display_name.startsWith("My Library")) ?? tabs[0];
   if (home) library.goToPage(home.page_path);
   else navService.goBack();
-  libraryFrame.bridge?.collectionWasDeleted();
 }
 
 export function openProfileMenu(message: LibraryMessage, isOwn: boolean): void {

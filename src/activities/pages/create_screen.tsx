@@ -4,12 +4,12 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
+import type { Activity } from "../../core/records/activity";
 import { isLtiSession } from "../../core/account/lti_launch";
-import { withSpinner } from "../../design/dialogs/ask";
 import { LtiRedirectModal } from "../../console/learning_platform/lti_redirect_modal";
 import { useText } from "../../strings";
 import { ActivityEditor } from "../parts";
-import { saveActivity, type EditedActivity } from "../requests";
+import type { EditedActivity } from "../requests";
 
 /** A new activity for the teacher's own library. */
 class CreateActivityController extends ScreenController {
@@ -24,8 +24,7 @@ class CreateActivityController extends ScreenController {
   /** The learning platform waits in another window. */
   @observable accessor isSavedInLaunch = false;
 
-  save = async (activity: EditedActivity): Promise<void> => {
-    const { prompt_id: promptId } = await withSpinner("Saving Activity...", saveActivity(activity));
+  goOn = ({ prompt_id: promptId }: Activity): void => {
     if (isLtiSession()) runInAction(() => (this.isSavedInLaunch = true));
     else router.location.setPath("/activities/library").setSearch({ my_library: true, promptId });
   };
@@ -43,7 +42,7 @@ export default defineScreen(
           classId={accountStore.getUserClassId()}
           orgId={controller.orgId}
           hasAddress
-          onSave={controller.save}
+          onSaved={controller.goOn}
           onBack={() => (isLtiSession() ? window.close() : navService.goBack())}
         />
         {controller.isSavedInLaunch && (

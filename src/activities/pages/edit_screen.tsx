@@ -5,10 +5,9 @@ import { Show } from "../../console/elements/show";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
+import type { Activity } from "../../core/records/activity";
 import { Loaded } from "../../core/store/loaded";
-import { withSpinner } from "../../design/dialogs/ask";
 import { ActivityEditor } from "../parts";
-import { saveActivity, type EditedActivity } from "../requests";
 import { getActivityById } from "../../console/data/activities";
 import { classDataManager } from "../../console/data/class_data_manager";
 
@@ -22,8 +21,7 @@ class EditActivityController extends ScreenController {
     return structuredClone({ ...activity });
   });
 
-  save = async (activity: EditedActivity): Promise<void> => {
-    const { class_id } = await withSpinner("Saving Activity...", saveActivity(activity));
+  goOn = ({ class_id }: Activity): void => {
     if (class_id) navService.goToActivitiesFeed(class_id);
     else navService.goBack();
   };
@@ -48,7 +46,7 @@ export default defineScreen(
               orgId={accountStore.getUserOrgId()}
               isInClass
               hasAddress
-              onSave={controller.save}
+              onSaved={controller.goOn}
               onBack={() => navService.goBack()}
             />
           )}
