@@ -77,7 +77,7 @@ test("whoever comes back to the activities finds at once what was there, and the
     await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`),
     await openAs(kivora, "felix", `/activities/class/${DEMO.room12}/display/pending`, PHONE),
   ];
-  for (const page of places) await page.getByRole("article", { name: "My Weather Diary" }).waitFor();
+  for (const page of places) await page.getByRole("article", { name: "Find a Leaf" }).waitFor();
   setState("published");
   for (const page of places) {
     const isAsked = new Deferred<Route>();
@@ -85,7 +85,7 @@ test("whoever comes back to the activities finds at once what was there, and the
     await page.getByRole("button", { name: "Journal", exact: true }).filter({ visible: true }).click();
     await page.getByRole("region", { name: "Activity Feed" }).waitFor({ state: "detached" });
     await page.goBack();
-    await page.getByRole("article", { name: "My Weather Diary" }).waitFor();
+    await page.getByRole("article", { name: "Find a Leaf" }).waitFor();
     const asked = await isAsked.promise;
     await asked.continue();
     await page.getByRole("article", { name: "Jump Along the Number Line" }).waitFor();

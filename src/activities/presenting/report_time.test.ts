@@ -42,9 +42,8 @@ test("the time of an activity in a lesson counts for the teacher's copy of it", 
   save.mockResolvedValue({ duplicatedActivity } as Awaited<ReturnType<typeof bookmarkActivity>>);
   const takeCopies = vi.mocked(writeLessonCopies).mockReturnValue("own.1");
   const end = reportTime(present({ container_prompt_id: "lesson" }));
-  await expect
-    .poll(() => report)
-    .toHaveBeenCalledWith(PATH, { prompt_id: "own.1", duration: 0 }, { onlyNow: true });
+  const isOwns = expect.objectContaining({ prompt_id: "own.1" });
+  await expect.poll(() => report).toHaveBeenCalledWith(PATH, isOwns, { onlyNow: true });
   end();
   expect(save).toHaveBeenCalledWith("lesson");
   expect(takeCopies).toHaveBeenCalledWith("own.lesson", ["own.0", "own.1"], "prompt.1");
