@@ -8,7 +8,9 @@ import type { SearchParams } from "../console/router/search";
 import { accountStore } from "../core/account/account_store";
 import { isLtiSession } from "../core/account/lti_launch";
 import { alone, screensOf } from "../console/screen_lists";
+import { firstOfActivities } from "../activities/feed/feed_question";
 import { CreativeToolsWindow } from "../creative_tools";
+import { firstOfFamily, firstOfJournal, firstOfStudent } from "../journal/feeds/questions";
 import { withTextsOfSchools } from "./with_texts_of_schools";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
@@ -117,6 +119,7 @@ export const routeTable: RouteTable = Object.assign(
     ],
     {
       screen: activities("feed"),
+      asks: firstOfActivities,
       guard: signedIn,
       reloadOnSearch: false,
     },
@@ -204,6 +207,7 @@ export const routeTable: RouteTable = Object.assign(
   ),
   on("/family/feed", {
     screen: journal("familyFeed"),
+    asks: firstOfFamily,
     guard: signedInAs("parent"),
   }),
   on("/parent/feed/:childId", {
@@ -424,6 +428,7 @@ export const routeTable: RouteTable = Object.assign(
     ],
     {
       screen: journal("classFeed"),
+      asks: firstOfJournal,
       guard: instructors,
       ownParams: ["feedType", "timestamp", "folderId", "studentId", "studentOrGroupId"],
     },
@@ -438,6 +443,7 @@ export const routeTable: RouteTable = Object.assign(
     ],
     {
       screen: journal("studentFeed"),
+      asks: firstOfStudent,
       guard: signedInAs("student"),
       ownParams: ["feedType", "timestamp", "folderId", "studentId"],
     },

@@ -3,6 +3,8 @@ import { accountStore } from "../core/account/account_store";
 import { openStoredAccount } from "../core/account/open_account";
 import { flagStore } from "../core/flags/flag_store";
 import { loggingService } from "../core/logging/logging_service";
+import { askAheadForStart } from "./ask_ahead";
+import { routeTable } from "./route_table";
 import { migrateCookiesToLocalStorage } from "./sign_in_migration";
 
 /** It is known who is signed in, and what is switched on for them. */
@@ -14,6 +16,7 @@ export async function startStores(): Promise<void> {
   await migrateCookiesToLocalStorage().catch((error: unknown) =>
     loggingService.error("Cookie to local storage migration: error migrating", { error }),
   );
+  void askAheadForStart(routeTable);
   void openStoredAccount();
   flagStore.start();
   await when(haveStoresStarted);

@@ -26,7 +26,7 @@ import { bulkArchiveActivities } from "../requests";
 import { activities, getActivityById } from "../../console/data/activities";
 import { saveSignupActivity } from "../../console/account/save_signup_activity";
 import { feedPages } from "./feed_page";
-import { getFeedQuestion } from "./feed_question";
+import { getFeedQuestion, viewerOf } from "./feed_question";
 
 /** What a class has to do. Its filter, and its folder, stand in the address. */
 export class ActivityFeedController extends ScreenController {
@@ -37,10 +37,7 @@ export class ActivityFeedController extends ScreenController {
   readonly params = { ...this.route.params };
   readonly isInstructor = accountStore.isInstructor();
   @observable accessor showsCampaign = showsCampaign();
-  readonly #question = getFeedQuestion(
-    this.isInstructor ? "instructor" : accountStore.currentRole === "student" ? "student" : "other",
-    this.filter,
-  );
+  readonly #question = getFeedQuestion(viewerOf(accountStore.currentRole), this.filter);
 
   /** What is archived or published here belongs to another view from then on. */
   readonly list = new PagedList<Activity>({

@@ -5,16 +5,11 @@ import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
 import { takePage, type FeedReply } from "../requests";
-import type { FeedQuestion } from "./feed_question";
-
-interface Place {
-  classId: string;
-  folderId?: string;
-}
+import { pageQuestion, type FeedPlace, type FeedQuestion } from "./feed_question";
 
 /** The pages of what a class has to do. */
 export function feedPages(
-  { classId, folderId }: Place,
+  { classId, folderId }: FeedPlace,
   { states, filter = {} }: FeedQuestion,
 ): Pick<ListSource<Activity>, "request" | "kept"> {
   const isStudent = accountStore.currentRole === "student";
@@ -24,15 +19,9 @@ export function feedPages(
     isStudent ? "student-activity-feed-cache-expiration-seconds" : "activity-feed-cache-expiration-seconds",
   );
   const ask = async (startKey: string | null, signal: AbortSignal) => {
-    const params = {
-      class_id: classId,
-      user_id: accountStore.authUser?.person_id,
-      prompt_states: states.join(","),
-      start_key: startKey ?? undefined,
-      folder_id: folderId,
-      ...filter,
-    };
-    const reply = await get<FeedReply>("/api/prompt/feed", params, { signal });
+    const userId = accountStore.authUser?.person_id;
+    const [path, params] = pageQuestion({ classId, folderId }, { states, filter }, userId);
+    const reply = await get<FeedReply>(path, { ...params, start_key: startKey }, { signal });
     if (reply.assigned_prompt_count !== undefined) {
       badgeCountsService.setActivitiesCount(classId, reply.assigned_prompt_count);
     }

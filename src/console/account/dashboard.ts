@@ -2,6 +2,7 @@ import { when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { reloadAccount } from "../../core/account/open_account";
 import { ApiError, OutdatedError } from "../../core/api/api_error";
+import type { Question } from "../../core/api/ahead";
 import { get } from "../../core/api/request";
 import { tellError } from "../alerts/or_tell";
 import { watchConsole } from "../lifetime";
@@ -19,6 +20,10 @@ const ADDRESSES: Record<DashboardKind, string> = {
   class: "/api/class/get_dashboard_info",
   org_admin: "/api/person/org_admin/get_dashboard_info",
 };
+
+export function dashboardQuestion(kind: DashboardKind, studentId: string | false): Question {
+  return [ADDRESSES[kind], kind === "student" ? { user_id: studentId } : {}];
+}
 
 /** False again as soon as the role changes, or a student picks their name. */
 export function isDashboardLoaded(): boolean {
@@ -62,8 +67,8 @@ export async function loadDashboard(reloadsAccount = true): Promise<DashboardInf
     return null;
   }
   const asker = owner();
-  const params = kind === "student" ? { user_id: accountStore.currentStudentId } : {};
-  const reply = await get<DashboardInfo>(ADDRESSES[kind], params).catch((error: unknown) => {
+  const question = dashboardQuestion(kind, accountStore.currentStudentId);
+  const reply = await get<DashboardInfo>(...question).catch((error: unknown) => {
     if (asker === owner()) throw error;
   });
   // Whoever waits wants to know about the role of now, whatever became of the last one.

@@ -213,8 +213,10 @@ interface NewFolder extends Partial<Pick<ClassInfo, "folder_selection_mode">> {
   tag: ClassFolder;
 }
 
-function loadClass(class_id: string): Promise<ClassInfo> {
-  return get("/api/class/info_v2", { class_id });
+export const classQuestion = (class_id = "") => ["/api/class/info_v2", { class_id }] as const;
+
+function loadClass(classId: string): Promise<ClassInfo> {
+  return get(...classQuestion(classId));
 }
 
 /** Of a class's device the service must know whose own posts count. */

@@ -1,4 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
+import type { AccountToOpen } from "../../core/account/open_account";
 
 /** Where somebody without classes, children and schools finds what to do next. */
 const EMPTY_HOME = "/empty_user";
@@ -23,6 +24,13 @@ export function getAccountHomePath(): string {
     default:
       return EMPTY_HOME;
   }
+}
+
+/** The same of an account that the device has stored, before the service has said more. Not everybody's can be told. */
+export function guessAccountHome({ role, personId, classId, lastAccessedClassId }: AccountToOpen): string {
+  if (role === "teacher" && lastAccessedClassId) return `/class/${encodeURIComponent(lastAccessedClassId)}`;
+  if (role === "student") return getStudentHomePath(personId, classId ?? lastAccessedClassId);
+  return role === "parent" ? "/family/feed" : "/";
 }
 
 /** Whoever has a name on the device begins with what there is to do; a shared device shows the class's journal. */

@@ -28,7 +28,8 @@ class RedirectController extends ScreenController {
       void offerUnfinishedPost();
     } else {
       runInAction(() => (this.hasFailed = false));
-      const outcome = await refreshDashboardInfo();
+      // At the page's start the account has just come.
+      const outcome = await refreshDashboardInfo(navService.hasNavigated);
       if (outcome === "loaded") this.#goHome();
       if (outcome === "failed") runInAction(() => (this.hasFailed = true));
     }

@@ -1,3 +1,5 @@
+import type { AccountToOpen } from "../../core/account/open_account";
+import type { Question } from "../../core/api/ahead";
 import type { Screen } from "../screen";
 import type { RouteParams, SearchParams } from "./search";
 
@@ -14,6 +16,8 @@ export interface ScreenRoute {
   /** The screen, or what loads it. */
   screen: Screen | (() => Promise<Screen>);
   guard?: RouteGuard;
+  /** What the screen asks at once. Where it is the page's first, the start asks it, before the screen is there. */
+  asks?: (params: RouteParams, account: AccountToOpen) => Question[];
   /** False: a change of the search part alone updates the parameters and keeps the screen. */
   reloadOnSearch?: false;
   /** The screen routes these parameters itself: their changes keep it, also from one of its patterns to another. */

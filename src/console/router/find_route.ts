@@ -18,12 +18,14 @@ export function findRoute(table: RouteTable, path: string): FoundRoute | null {
   return null;
 }
 
+/** At which the page opens. */
+export const firstPath = (): string => readHash().split("?")[0]!;
+
 /**
  * The script of the screen at the page's address, and its texts, can come while the service still says who is here.
  * Whoever needs them asks again, and tells when they don't come.
  */
-export function fetchFirstScreen(table: RouteTable): void {
-  const [path = ""] = readHash().split("?");
+export function fetchFirstScreen(table: RouteTable, path = firstPath()): void {
   const route = table[findRoute(table, path)?.pattern ?? ""];
   if (!route || "redirectTo" in route || typeof route.screen !== "function") return;
   for (const fetchPart of [route.screen, loadTextsOfScreens]) fetchPart().catch(() => {});

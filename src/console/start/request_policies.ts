@@ -12,12 +12,7 @@ import { endInvalidSession } from "./end_session";
 export function setRequestPolicies(): void {
   const accessErrors = new AccessErrors();
   setRequestPolicy({
-    params: () => ({
-      ...clockParams(),
-      _bundle: isMobileWebviewApp() ? undefined : getBundle(),
-      // The token of a class's device doesn't say who has picked their name there.
-      user_id: accountStore.currentStudentId || undefined,
-    }),
+    params: () => consoleParams(accountStore.currentStudentId),
     onNoAccess: () => accessErrors.handle(),
     onSessionEnd: endInvalidSession,
   });
@@ -25,6 +20,15 @@ export function setRequestPolicies(): void {
     setRequestPolicy({});
     dropQuestions();
   });
+}
+
+/** The token of a class's device doesn't say which student has picked their name there. */
+export function consoleParams(studentId: string | false) {
+  return {
+    ...clockParams(),
+    _bundle: isMobileWebviewApp() ? undefined : getBundle(),
+    user_id: studentId || undefined,
+  };
 }
 
 /** By this the service tells the test pages from the real one. */

@@ -28,7 +28,7 @@ import * as storedAccounts from "./stored_accounts";
 /** With this message an account switch fails when the account needs a new sign-in. */
 export const SIGN_IN_REQUIRED_ERROR_MSG = "Sign in required";
 
-interface AccountToOpen {
+export interface AccountToOpen {
   authToken?: string;
   personId?: string;
   classId?: string;
@@ -77,16 +77,19 @@ export async function giveUpLoading(): Promise<void> {
   if (status === "LOADING" && !loadAuthRequest.isLoading) await loadFromStorage();
 }
 
+/** That of the page which has opened this one, or what this tab, or the last one, used. */
+export async function findAccount(): Promise<AccountToOpen | undefined> {
+  const shared = accountOfOpener();
+  if (shared) return shared;
+  const account = await storedAccounts.getActiveAccount();
+  return account ? fromStorage(account) : undefined;
+}
+
 /** An account that was refused lets others sign in. */
 async function loadFromStorage(): Promise<void> {
   try {
-    const shared = accountOfOpener();
-    if (shared) {
-      await load(shared);
-      return;
-    }
-    const account = await storedAccounts.getActiveAccount();
-    if (account && account.authToken !== refusedToken) await load(fromStorage(account));
+    const account = await findAccount();
+    if (account && account.authToken !== refusedToken) await load(account);
     else reset("LOGGED_OUT");
   } catch (error) {
     loggingService.error("The stored account could not be read", { error });
@@ -184,6 +187,9 @@ function copyAuthTokenToCookie(): void {
   cookies.set(cookies.COOKIES.AUTH_TOKEN, accountStore.authToken, attributes);
 }
 
+export const accountQuestion = ({ personId, classId }: AccountToOpen) =>
+  ["/api/auth/auth_or_class_user_info", { user_id: personId, class_id: classId }] as const;
+
 const currentIds = (): AccountIds => ({
   authPersonId: accountStore.authUser?.person_id,
   authClassId: accountStore.authClass?.class_id,
@@ -213,9 +219,7 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
   let error: ApiError | undefined;
   try {
     const headers = { authorization: `Bearer ${authToken}` };
-    const params = { user_id: personId, class_id: classId };
-    const options = { headers, outlivesAccount: true };
-    info = await getAsUser("/api/auth/auth_or_class_user_info", params, options);
+    info = await getAsUser(...accountQuestion(account), { headers, outlivesAccount: true });
   } catch (failure) {
     error = failure as ApiError;
   }

@@ -1,3 +1,4 @@
+import { takeReply } from "./ahead";
 import { isIOSWebviewApp } from "../environment/environment";
 import { rateLimiter } from "../utils/rate_limiter";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
@@ -152,7 +153,7 @@ async function reach(
   isLastTry = init.body instanceof Blob,
 ): ReturnType<typeof transfer> {
   try {
-    return await transfer(address, init, onProgress);
+    return await (takeReply(address, init) ?? transfer(address, init, onProgress));
   } catch (failure) {
     if (
       isLastTry ||

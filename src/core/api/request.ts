@@ -142,7 +142,7 @@ async function request<Reply>(
   }
 }
 
-function addQuery(path: string, params: Params = {}): string {
+export function addQuery(path: string, params: Params = {}): string {
   const query = encodeQuery(params);
   return query ? `${path}${path.includes("?") ? "&" : "?"}${query}` : path;
 }

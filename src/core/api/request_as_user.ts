@@ -27,7 +27,7 @@ export function postAsUser<Reply>(
   return explainRefusal(post(path, form, { ...options, query, movesNobody: true }), options);
 }
 
-function withUser(params: UserParams): UserParams {
+export function withUser(params: UserParams): UserParams {
   const user_id = ("user_id" in params ? params.user_id : identity().personId) || undefined;
   return { ...params, class_user_id: user_id, user_id };
 }

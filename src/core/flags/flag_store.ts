@@ -11,6 +11,9 @@ import { Flags, FlagSnapshot } from "./flags";
 
 const RETRY_MS = 10_000;
 
+export const flagsQuestion = (org_id: string | null | undefined, include_district_id = false) =>
+  ["/api/app/features", { org_id, include_district_id }] as const;
+
 /** What the service has switched on for the current account, at the school and in the class on show. */
 class FlagStore extends Flags {
   /** Those of the account. Absent before the first reply. */
@@ -68,11 +71,8 @@ class FlagStore extends Flags {
   refresh(orgId?: string): Promise<void> {
     if (this.#pending && !orgId) return this.#pending;
     const isLatest = this.#requests.start();
-    const params = {
-      org_id: orgId ?? accountStore.lastAccessedOrgId,
-      include_district_id: orgId !== undefined,
-    };
-    const pending = getAsUser<FeatureFlags>("/api/app/features", params, { outlivesAccount: true })
+    const [path, params] = flagsQuestion(orgId ?? accountStore.lastAccessedOrgId, orgId !== undefined);
+    const pending = getAsUser<FeatureFlags>(path, params, { outlivesAccount: true })
       .then(
         (flags) => {
           if (isLatest()) this.take(flags);

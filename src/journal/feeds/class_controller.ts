@@ -50,8 +50,9 @@ import { entryId, posts, waits, type Post, type PostEntry } from "../records/pos
 import { feedActions } from "./feed_actions";
 import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
-import { filterParams, getKeptJournalPage, requestJournalPage } from "./journal_page";
+import { getKeptJournalPage, requestJournalPage } from "./journal_page";
 import { withNewPostFirst } from "./new_post";
+import { filterParams } from "./questions";
 import { PagedList, type ListState } from "../../console/data/paged_list";
 
 interface RefreshReply {

@@ -17,6 +17,7 @@ import { isRightStudent } from "./confirm_student";
 import { feedActions } from "./feed_actions";
 import { findTaggedPerson } from "./find_tagged_person";
 import { createPostFeed } from "./post_feed";
+import { STUDENT_FEED, studentFeedParams } from "./questions";
 
 /** The journal of a class as its students see it. */
 export class StudentFeedController extends ScreenController {
@@ -26,14 +27,8 @@ export class StudentFeedController extends ScreenController {
   @observableRef accessor #classmate: Partial<StudentRecord> | null = null;
 
   readonly list = createPostFeed({
-    path: "/api/class/feed_v2",
-    limit: 10,
-    getParams: () => ({
-      class_id: this.classId,
-      student_id: this.studentId,
-      folder_id: this.folderId,
-      user_id: accountStore.personId,
-    }),
+    ...STUDENT_FEED,
+    getParams: () => studentFeedParams(this.route.params, accountStore.personId),
   });
 
   readonly actions = feedActions(this.list);

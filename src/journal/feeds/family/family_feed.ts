@@ -1,6 +1,7 @@
 import { loadDashboard } from "../../../console/account/dashboard";
 import { reloadAccount } from "../../../core/account/open_account";
 import { orTell } from "../../../console/alerts/or_tell";
+import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
 import type { FeedActions } from "../../card/feed_card_place";
@@ -9,11 +10,10 @@ import type { PostEntry } from "../../records/posts";
 import type { PagedList } from "../../../console/data/paged_list";
 import { SeenStateBatcher } from "./seen_state_batcher";
 
-/** The first post shows at once, and the others while it is looked at. */
-export const FAMILY_PAGES = { firstLimit: 1, limit: 8 };
-
 /** Somebody may have been let in, or have left a child, since they signed in. False when they have been moved on. */
 async function refreshChildren(): Promise<boolean> {
+  // The page's first screen opens with what has just come.
+  if (!navService.hasNavigated) return true;
   const dashboard = await orTell(loadDashboard(false));
   const children = dashboard?.parent?.children_ids;
   if (children && children.join() !== accountStore.getChildrenIds().join()) await reloadAccount();

@@ -4,7 +4,8 @@ import { accountStore } from "../../../core/account/account_store";
 import type { JournalFeedPage } from "../../../core/records/item";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { createPostFeed } from "../post_feed";
-import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
+import { FAMILY_FEED, FAMILY_PAGES } from "../questions";
+import { FamilyFeed } from "./family_feed";
 import { onChildrenChange } from "./on_children_change";
 
 /** Older posts are only in the journals themselves. */
@@ -18,7 +19,7 @@ export class FamilyFeedController extends FamilyFeed {
   @observable accessor isReady = false;
 
   readonly list = createPostFeed<JournalFeedPage & { max_days_triggered?: AgeLimit }>({
-    path: "/api/person/parent/feed",
+    path: FAMILY_FEED,
     ...FAMILY_PAGES,
     getParams: () => ({}),
     onReply: ({ max_days_triggered }) => {

@@ -8,7 +8,8 @@ import type { ClassFolder } from "../../../core/records/school";
 import type { FolderSection } from "../../../core/utils/folder_utils";
 import { createPostFeed } from "../post_feed";
 import { getChildPath } from "./child_names";
-import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
+import { FAMILY_PAGES } from "../questions";
+import { FamilyFeed } from "./family_feed";
 
 /** A child's journal in one class. */
 export class StudentClassFeedController extends FamilyFeed {

@@ -1,0 +1,55 @@
+import { FEED_TYPES } from "../../console/constants/states";
+import { classQuestion } from "../../console/data/class_data_manager";
+import { getFeedType, readFilter, type JournalFilter } from "../../console/navigation/journal_path";
+import type { RouteParams } from "../../console/router/search";
+import type { AccountToOpen } from "../../core/account/open_account";
+import type { Question } from "../../core/api/ahead";
+
+// What the journals ask. The page's start knows it, too, and asks for the first posts before their screen is there.
+
+/** The first posts fill the window; more of them would only keep one waiting. */
+const FIRST_PAGE = 3;
+const NEXT_PAGES = 10;
+
+export interface JournalPlace extends JournalFilter {
+  classId: string;
+  feedType: string;
+}
+
+export const isQueue = ({ feedType }: JournalPlace) => feedType === FEED_TYPES.unapproved;
+
+/** What the service calls the filters of a journal. */
+export function filterParams({ studentId, groupId, folderId }: JournalFilter) {
+  return { student_id: studentId, folder_id: folderId, student_group_id: groupId };
+}
+
+/** A page of a class's journal or of what waits there, for those who teach. */
+export function journalQuestion(place: JournalPlace, start_key: string | null = null) {
+  const limit = isQueue(place) || start_key ? NEXT_PAGES : FIRST_PAGE;
+  const params = { class_id: place.classId, ...filterParams(place), start_key, limit };
+  return [isQueue(place) ? "/api/class/approval_queue_v2" : "/api/class/feed_v2", params] as const;
+}
+
+export const STUDENT_FEED = { path: "/api/class/feed_v2", limit: 10 };
+
+export function studentFeedParams({ classId, studentId, folderId }: RouteParams, user_id?: string | null) {
+  return { class_id: classId, student_id: studentId, folder_id: folderId, user_id };
+}
+
+/** The first post shows at once, and the others while it is looked at. */
+export const FAMILY_PAGES = { firstLimit: 1, limit: 8 };
+export const FAMILY_FEED = "/api/person/parent/feed";
+
+export function firstOfJournal(params: RouteParams): Question[] {
+  const { classId = "" } = params;
+  const feedType = getFeedType(params);
+  const posts = journalQuestion({ classId, feedType, ...readFilter(params) });
+  return [classQuestion(classId), ...(feedType === FEED_TYPES.calendar ? [] : [posts])];
+}
+
+export function firstOfStudent(params: RouteParams, { personId }: AccountToOpen): Question[] {
+  const { path, limit } = STUDENT_FEED;
+  return [classQuestion(params.classId), [path, { ...studentFeedParams(params, personId), limit }]];
+}
+
+export const firstOfFamily = (): Question[] => [[FAMILY_FEED, { limit: FAMILY_PAGES.firstLimit }]];
