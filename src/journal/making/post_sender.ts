@@ -9,6 +9,7 @@ import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { ItemRecord } from "../../core/records/item";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
+import { whenIdle } from "../../core/utils/when_idle";
 import { tell } from "../../design/dialogs/ask";
 import { readLocalFile } from "../upload/missing_media";
 import { getUploadParams, type FinishedPost, type PostTicks } from "../upload/upload_fields";
@@ -27,7 +28,10 @@ export class PostSender {
     private readonly post: PostInMaking,
     private readonly editor: EditorBridge,
     private readonly keeper: PostKeeper,
-  ) {}
+  ) {
+    // On a line that breaks later it would be missing when the post is done.
+    whenIdle(() => void fetchPacking().catch(() => {}));
+  }
 
   /** The new post is thrown away: nobody else may get it. */
   takeBack(): void {
