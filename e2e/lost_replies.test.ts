@@ -47,6 +47,27 @@ test("a comment whose reply is lost stands once, and one that was begun outlives
   await expect.poll(() => field.count()).toBe(0);
 });
 
+test("another tab leaves a comment to the one that still sends it", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const field = (tab: Page) => findPost(tab, "Our first rule").getByRole("textbox");
+  await findPost(page, "Our first rule").getByRole("button", { name: "Comment" }).click();
+  await field(page).fill("Two of us");
+  const drop = (route: Route) => route.abort();
+  await page.route("**/*", drop);
+  await field(page).press("Enter");
+  await page.getByText("No connection at the moment").waitFor();
+  const other = await page.context().newPage();
+  await other.goto(`/#/class/${DEMO.room12}`);
+  await expect.poll(() => field(other).inputValue()).toBe("Two of us");
+  const mayWrite = () => field(other).isEditable();
+  expect(await mayWrite()).toBe(false);
+  await page.unroute("**/*", drop);
+  await findPost(page, "Our first rule").getByRole("listitem").filter({ hasText: "Two of us" }).waitFor();
+  await expect.poll(() => field(other).count()).toBe(0);
+  const comments = kivora.service.db.count("SELECT count(*) FROM item_comment WHERE text = 'Two of us'");
+  expect(comments).toBe(1);
+});
+
 test("a voice comment outlives its page while somebody still speaks, until they throw it away", async ({
   kivora,
 }) => {

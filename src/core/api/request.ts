@@ -76,11 +76,21 @@ export function post<Reply>(
     const allHeaders = { ...ownHeaders, "content-type": type, "idempotency-key": key, ...headers };
     return request<Reply>(address, init, { ...options, visit, headers: allHeaders });
   };
-  return doOnce(send, askForFate, options);
+  const outcome = doOnce(send, askForFate, options);
+  if (options.key) void lockOf(options.key, () => outcome.catch(() => {}));
+  return outcome;
 }
 
-/** Whether something arrived of which an earlier page has never heard. What hasn't by now never will. */
+/** Work with a key of its own is locked while its page sends it: for all tabs, and for other places of that page. */
+const lockOf = (key: string, work: () => unknown) =>
+  globalThis.navigator?.locks?.request(`sent:${key}`, work);
+
+/**
+ * Whether something arrived of which the page that sent it has never heard. That is asked only once it has given up, or has
+ * ended: what hasn't arrived by then never will.
+ */
 export async function hasArrived(key: string): Promise<boolean> {
+  await lockOf(key, () => {});
   for (;;) {
     try {
       const { fate } = await askForFate({ key, visit: currentVisit() });
