@@ -70,7 +70,11 @@ test("several people share a device, and go on where they wanted to", async ({ k
 
   await page.goto("/#/switch_account");
   const before = sessionsOf(kivora, DEMO.coteacher);
+  // The device forgets it at once, whenever the service hears of that.
+  await page.route("**/api/**", (route) => route.abort());
   await remove(page, "Jonas Lindqvist");
+  expect(sessionsOf(kivora, DEMO.coteacher)).toBe(before);
+  await page.unrouteAll();
   await expect.poll(() => sessionsOf(kivora, DEMO.coteacher)).toBe(before - 1);
   await remove(page, "Rosa Marchetti");
   await press(page, /^Priya Raghunathan/);

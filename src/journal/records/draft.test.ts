@@ -44,3 +44,18 @@ test("what has arrived while somebody else took the device isn't offered to its 
   const next = open("d");
   await expect.poll(() => next.text).toBe("");
 });
+
+test("words of a visitor who signs in wait for those that are still on their way", async () => {
+  let arrive!: (isDone: boolean) => void;
+  const draft = open("e", { send: () => new Promise((resolve) => (arrive = resolve)) });
+  const visitor = open("e", { writer: undefined });
+  draft.write("First");
+  const sent = draft.send();
+  visitor.write("Second");
+  void draft.takeOver(visitor);
+  expect([draft.text, visitor.text]).toEqual(["First", "Second"]);
+  arrive(true);
+  await sent;
+  await expect.poll(() => draft.text).toBe("Second");
+  expect(visitor.isBegun).toBe(false);
+});
