@@ -1,3 +1,4 @@
+import type { Page, Route } from "playwright-core";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
 import { breakLine } from "./break_line";
@@ -211,6 +212,7 @@ test("nobody has to wait in a dialog for what is stuck: it comes back only where
   // Nobody has been added as long as this isn't answered.
   await addTeacher("newteacher@kivora.test");
   await dialog.getByText("Move Teacher Into Your School").waitFor();
+  expect(await page.getByText("all has arrived").count()).toBe(0);
   // Refused, with all that was typed.
   await dialog.getByRole("button", { name: "Back" }).click();
   await dialog.getByRole("button", { name: "Exit" }).click();

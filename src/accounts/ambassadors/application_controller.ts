@@ -197,7 +197,9 @@ export class AmbassadorApplicationController extends LinkedPage {
     const params = this.#readAnswers();
     if (!params) return;
     const reply = await this.ask(() =>
-      post<SaveReply>("/api/ambassador/save_ambassador_application", params),
+      post<SaveReply>("/api/ambassador/save_ambassador_application", params, {
+        isDone: (answer) => !answer.user_must_confirm_twitter_handle,
+      }),
     );
     if (!reply) return;
     if (reply.user_must_confirm_twitter_handle) {

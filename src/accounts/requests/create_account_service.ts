@@ -64,7 +64,8 @@ export const createAccountService = {
     options?: RequestOptions,
   ): Promise<SignedInPerson | SignInDemand> {
     const path = "/api/auth/google_auth_login_v3";
-    const reply = await post<SignedInPerson | SignInDemand>(path, params, options);
+    const isDone = (answer: SignedInPerson | SignInDemand) => "person" in answer;
+    const reply = await post<SignedInPerson | SignInDemand>(path, params, { ...options, isDone });
     if ("feature_flags" in reply) takeFlags(reply);
     return reply;
   },

@@ -35,6 +35,9 @@ interface LoginOptions {
   signal?: AbortSignal;
 }
 
+const isDone = (reply: SignInDemand) =>
+  !reply.two_factor_authentication_required && !reply.recaptcha_required;
+
 /** Promises reject with an `ApiError`. */
 export const loginService = {
   async loginUser(
@@ -42,7 +45,7 @@ export const loginService = {
     { path = "/api/auth/login", signal }: LoginOptions = {},
   ): Promise<SignedInPerson> {
     for (;;) {
-      const reply = await post<SignedInPerson & SignInDemand>(path, request, { signal });
+      const reply = await post<SignedInPerson & SignInDemand>(path, request, { signal, isDone });
       if (reply.two_factor_authentication_required) await addCode(request, reply, path);
       else if (!reply.recaptcha_required) return reply;
       else {
@@ -61,7 +64,7 @@ export const loginService = {
       const reply = await post<(SignedInClass | SignedInPerson) & SignInDemand>(
         "/api/auth/join_class/class_code",
         { ...request },
-        { signal },
+        { signal, isDone },
       );
       if (!reply.recaptcha_required) return reply;
       const context = { context: "classCodeLogin", role: "student" };

@@ -28,6 +28,11 @@ export interface DeedOptions extends Pick<ExchangeOptions, "signal" | "outlivesA
   onlyNow?: boolean;
 }
 
+export interface Judgement<Answer> {
+  /** Where an answer may only ask something in return. */
+  isDone?: (answer: Answer) => boolean;
+}
+
 /**
  * Has the service do something, once. To whoever waits, a lost line is a slow one: what got no answer is asked about, and goes
  * out again if it hasn't arrived, also when its screen has been left or somebody else has come.
@@ -35,10 +40,16 @@ export interface DeedOptions extends Pick<ExchangeOptions, "signal" | "outlivesA
 export async function doOnce<Answer>(
   send: (deed: Deed) => Promise<Answer>,
   ask: AskForFate,
-  { key = crypto.randomUUID(), signal, outlivesAccount, onlyNow }: DeedOptions = {},
+  {
+    key = crypto.randomUUID(),
+    signal,
+    outlivesAccount,
+    onlyNow,
+    isDone,
+  }: DeedOptions & Judgement<Answer> = {},
 ): Promise<Answer> {
   const deed = { key, visit: currentVisit() };
-  const answer = onlyNow ? send(deed) : insist(deed, send, ask, signal);
+  const answer = onlyNow ? send(deed) : insist(deed, send, ask, { signal, isDone });
   await answer.catch(() => {});
   if (!outlivesAccount && !deed.visit.lasts) throw new OutdatedError();
   return answer;
@@ -48,7 +59,7 @@ async function insist<Answer>(
   deed: Deed,
   send: (deed: Deed) => Promise<Answer>,
   ask: AskForFate,
-  signal?: AbortSignal,
+  { signal, isDone = () => true }: DeedOptions & Judgement<Answer>,
 ): Promise<Answer> {
   const place = new PlaceInOrder();
   const end = watchArrival();
@@ -62,16 +73,17 @@ async function insist<Answer>(
       const isOver = tries === MOST_TRIES;
       const known = failure ? await ask(deed, !isOver).catch(orUnknown) : undefined;
       if (known?.fate === "done") {
-        hasArrived = true;
         // Some have nothing to say but that it is done, which mustn't look like a failure.
-        return (known.answer ?? {}) as Answer;
+        const answer = (known.answer ?? {}) as Answer;
+        hasArrived = isDone(answer);
+        return answer;
       }
       if (known?.fate === "never" && isOver) throw failure;
       if (failure && !known) tries = 0;
       else if (known?.fate !== "at work") {
         try {
           const answer = await place.hold(send(deed));
-          hasArrived = true;
+          hasArrived = isDone(answer);
           return answer;
         } catch (error) {
           if (!isUnanswered(error)) throw error;

@@ -2,7 +2,7 @@ import { INVALID_SESSION_CODES, type ApiResponseEnvelope } from "../records/erro
 import { BackendError, HttpError, OutdatedError, ParseError, type ApiError } from "./api_error";
 import { pause } from "../network/pause";
 import type { Fate } from "../records/fate";
-import { doOnce, isUnanswered, type Deed, type DeedOptions } from "./do_once";
+import { doOnce, isUnanswered, type Deed, type DeedOptions, type Judgement } from "./do_once";
 import { encodeForm, encodeQuery } from "./encoding";
 import { currentVisit, exchange, type ExchangeOptions } from "./exchange";
 
@@ -63,7 +63,7 @@ export function getOnce<Reply>(path: string, params?: Params | null): Promise<Re
 export function post<Reply>(
   path: string,
   params?: Params | null,
-  { query, body, headers, ...options }: RequestOptions = {},
+  { query, body, headers, ...options }: RequestOptions & Judgement<Reply> = {},
 ): Promise<Reply> {
   // All of this moment: later somebody else may have come.
   const own = policy.params();

@@ -44,7 +44,8 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
     }
     this.open("processing");
     const params = { first_name, last_name, email, org_id: this.orgId };
-    const reply = await orTell(post<NewTeacherReply>("/api/org/create_org_teacher", params));
+    const isDone = (reply: NewTeacherReply) => !reply.move_existing_teacher;
+    const reply = await orTell(post<NewTeacherReply>("/api/org/create_org_teacher", params, { isDone }));
     if (!reply) {
       this.returnTo("getTeacherInfo");
       return;
