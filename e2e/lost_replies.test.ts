@@ -1,11 +1,22 @@
 import type { Page, Route } from "playwright-core";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
-import { breakLine } from "./break_line";
 import { confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
 import { recordASecond } from "./recording";
+
+/** What is sent there next arrives, but its answer doesn't, and nothing gets through from then on. Answers what mends that. */
+async function breakLine(page: Page, address: string): Promise<() => Promise<void>> {
+  const drop = (route: Route) => route.abort();
+  const answer = async (route: Route) => {
+    await route.fetch();
+    await page.route("**/*", drop);
+    await route.abort();
+  };
+  await page.route(`**/api/${address}`, answer, { times: 1 });
+  return () => page.unroute("**/*", drop);
+}
 
 test("a comment whose reply is lost stands once, and one that was begun outlives its page until it is sent", async ({
   kivora,

@@ -1,8 +1,9 @@
+import { onTestFinished } from "vitest";
 import { DEMO } from "../service/people/demo";
-import { breakLine } from "./break_line";
 import { clickTwice } from "./fast_presses";
 import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, unfinishedWork, waitForAutosave, waitForCanvas } from "./post_page";
+import { startRelay } from "./relay";
 import { openAs } from "./sign_in";
 
 const storedActivity = ({ service }: Kivora, name: string) =>
@@ -96,7 +97,9 @@ test("a begun change of an activity that a colleague deletes goes on where a new
 test("whoever won't wait for a broken line loses no word, is moved nowhere, and finds all done", async ({
   kivora,
 }) => {
-  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const relay = await startRelay(kivora);
+  onTestFinished(relay.stop);
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`, { baseURL: relay.url });
   const instructions = page.getByLabel("Student Instructions");
   const save = page.getByRole("button", { name: "Save", exact: true });
   const goOn = page.getByRole("button", { name: "Continue" });
@@ -106,26 +109,25 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
     await page.goto("/#/activities/library/create/class");
     await page.getByLabel("Activity Name").fill(name);
     await instructions.fill("Draw one.");
-    const mend = await breakLine(page, "prompt/add");
+    relay.cut();
     await save.click();
     await goOn.click();
-    return mend;
   };
   // They write on: that changes what has arrived.
-  const mend = await writeNew("Comets 1");
+  await writeNew("Comets 1");
   await instructions.fill("Draw one. Name it.");
-  await mend();
+  relay.mend();
   await expect.poll(() => save.isEnabled()).toBe(true);
   expect(await instructions.inputValue()).toBe("Draw one. Name it.");
   await save.click();
   await page.waitForURL(/my_library/);
 
   // They go elsewhere.
-  const mendAgain = await writeNew("Comets 2");
+  await writeNew("Comets 2");
   await page.getByRole("button", { name: "Back" }).click();
   await page.waitForURL(/my_library/);
   const address = page.url();
-  await mendAgain();
+  relay.mend();
   await page.getByTestId(":stuck-notice").getByText("No connection").waitFor({ state: "detached" });
   expect(page.url()).toBe(address);
   expect(stored()).toEqual([
@@ -136,12 +138,12 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
   await page.goto("/#/activities/library?my_library");
   const library = page.frameLocator("#js-library-v2-iframe");
   await library.locator(".card", { hasText: "Comets 2" }).getByRole("link").click();
-  const mendOnceMore = await breakLine(page, "prompt/library_v2/unbookmark_prompt");
+  relay.cut();
   await page.getByRole("button", { name: "Remove from My Library" }).click();
   await page.getByTestId(":remove-from-library-btn").click();
   await goOn.click();
   await page.goBack();
-  await mendOnceMore();
+  relay.mend();
   await library.locator(".card", { hasText: "Comets 2" }).waitFor({ state: "detached" });
   await library.locator(".card", { hasText: "Comets 1" }).waitFor();
 });
