@@ -249,11 +249,6 @@ WHEN EXISTS (SELECT 1 FROM person WHERE person_id = old.parent_id)
   AND NOT EXISTS (SELECT 1 FROM class_member WHERE person_id = old.parent_id AND role = 'student') BEGIN
   INSERT INTO person_role (person_id, role) VALUES (old.parent_id, 'parent') ON CONFLICT DO NOTHING;
 END;
--- Whom older databases had forgotten with their last child.
-INSERT INTO person_role (person_id, role)
-  SELECT DISTINCT person_id, 'parent' FROM removed_family JOIN person ON person_id = parent_id
-  WHERE NOT EXISTS (SELECT 1 FROM class_member WHERE class_member.person_id = parent_id)
-  ON CONFLICT DO NOTHING;
 -- Whoever comes in by a code or a link has answered the mails that invited them, too.
 CREATE TRIGGER IF NOT EXISTS family_invited AFTER INSERT ON family WHEN new.approved = 1 BEGIN
   UPDATE family_invite SET status = 'existing_account_linked', family_member_id = new.parent_id
@@ -275,6 +270,14 @@ CREATE VIEW IF NOT EXISTS account_role AS
   SELECT person_id, role FROM person_role
   UNION ALL SELECT person_id, role FROM present_member
   UNION ALL SELECT parent_id, 'parent' FROM family;
+-- Older databases had forgotten what people were with their last child or school.
+INSERT INTO person_role (person_id, role)
+  SELECT person_id, role FROM person CROSS JOIN (SELECT 'parent' AS role UNION SELECT 'org_admin')
+  WHERE email IS NOT NULL AND NOT EXISTS (SELECT 1 FROM account_role WHERE account_role.person_id = person.person_id)
+    AND NOT EXISTS (SELECT 1 FROM class_member WHERE class_member.person_id = person.person_id)
+    AND NOT EXISTS (SELECT 1 FROM org_student WHERE org_student.person_id = person.person_id)
+    AND (role = 'parent' OR NOT EXISTS (SELECT 1 FROM removed_family WHERE parent_id = person.person_id))
+  ON CONFLICT DO NOTHING;
 
 -- Invitations of family members, each for one student.
 CREATE TABLE IF NOT EXISTS family_invite (
