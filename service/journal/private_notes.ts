@@ -19,13 +19,13 @@ interface NoteRow {
   text: string | null;
   audio: string | null;
   create_date: number;
-  person_id: string;
-  display_name: string;
+  person_id: string | null;
+  display_name: string | null;
   photo: string | null;
 }
 
 const NOTES = `SELECT private_note.*, person_id, display_name, photo
-  FROM private_note JOIN person ON person_id = author_id`;
+  FROM private_note LEFT JOIN person ON person_id = author_id`;
 
 export function privateNotes(request: ApiRequest<PersonSession>): {
   private_notes: RecordList<PrivateNote>;

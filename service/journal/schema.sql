@@ -195,6 +195,24 @@ CREATE TABLE IF NOT EXISTS item_skill (
 );
 CREATE INDEX IF NOT EXISTS item_skill_skill ON item_skill (skill_id, item_id);
 
+-- Whoever leaves takes along what is theirs: a child the posts that show nobody else, a teacher the skills that they alone
+-- used. What those who ran a class have said of its children's work stays with that.
+CREATE TRIGGER IF NOT EXISTS person_left BEFORE DELETE ON person BEGIN
+  DELETE FROM item WHERE NOT is_for_everyone
+    AND item_id IN (SELECT item_id FROM item_person WHERE person_id = old.person_id)
+    AND NOT EXISTS (SELECT 1 FROM item_person AS other
+      WHERE other.item_id = item.item_id AND other.person_id != old.person_id);
+  UPDATE skill SET person_id = NULL WHERE person_id = old.person_id AND (
+    EXISTS (SELECT 1 FROM item_skill WHERE item_skill.skill_id = skill.skill_id)
+    OR EXISTS (SELECT 1 FROM activity_skill JOIN activity USING (prompt_id)
+      WHERE activity_skill.skill_id = skill.skill_id AND class_id IS NOT NULL));
+  UPDATE item_comment SET author_id = NULL WHERE author_id = old.person_id AND class_id IN (
+    SELECT class_id FROM class_member WHERE person_id = old.person_id AND role = 'teacher'
+    UNION ALL SELECT class_id FROM person_role JOIN class ON org_id = scope_id
+      WHERE person_id = old.person_id AND role = 'org_admin');
+  UPDATE private_note SET author_id = NULL WHERE author_id = old.person_id;
+END;
+
 -- Who has looked at their child's journal on which day.
 CREATE TABLE IF NOT EXISTS family_visit (
   child_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,

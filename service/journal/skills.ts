@@ -70,7 +70,7 @@ function skillsOfColleagues(
   { class_id }: ClassRow,
 ): SkillRow[] {
   return db.all<SkillRow>(
-    `SELECT * FROM skill WHERE person_id != @personId AND skill_id IN (
+    `SELECT * FROM skill WHERE org_id IS NULL AND person_id IS NOT @personId AND skill_id IN (
        SELECT skill_id FROM item_skill JOIN item USING (item_id)
          WHERE item_id = @itemId AND class_id = @class_id
        UNION SELECT skill_id FROM activity_skill JOIN activity USING (prompt_id)
@@ -245,7 +245,7 @@ function sectionsOf(skills: SkillRow[], personId: string, orgName?: string): Ski
   return [
     {
       name: "COLLEAGUES' SKILLS",
-      objects: present(skills.filter(({ person_id }) => person_id && person_id !== personId)),
+      objects: present(skills.filter(({ org_id, person_id }) => !org_id && person_id !== personId)),
     },
     { name: "YOUR SKILLS", objects: present(skills.filter(({ person_id }) => person_id === personId)) },
     { name: "SCHOOL SKILLS", objects: present(skills.filter(({ org_id }) => org_id)) },
