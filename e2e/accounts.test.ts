@@ -8,6 +8,7 @@ import { personRow } from "../service/people/rows";
 import { hashToken } from "../service/secrets";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
+import { findPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import {
   deviceOf,
@@ -79,6 +80,26 @@ test("several people share a device, and go on where they wanted to", async ({ k
   await remove(page, "Rosa Marchetti");
   await press(page, /^Priya Raghunathan/);
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
+});
+
+test("whoever signs out in one tab has left the others, and finds their words again", async ({ kivora }) => {
+  const first = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const post = (page: Page) => findPost(page, "Our first rule");
+  const [second, familys] = [await first.context().newPage(), await first.context().newPage()];
+  await second.goto(`/#/class/${DEMO.room12}`);
+  await post(second).getByRole("button", { name: "Add Comment" }).click();
+  await post(second).getByRole("textbox").fill("Who drew the sun?");
+  await signIn(familys, findAccount(kivora, "family@kivora.test"));
+  await post(second).waitFor();
+
+  await first.goto("/#/logout");
+  await post(second).waitFor({ state: "detached" });
+  await waitForSignInPage(second);
+  expect(await whoIsSignedIn(familys)).toBe("Rosa Marchetti");
+
+  await signIn(second, findAccount(kivora, "teacher@kivora.test"));
+  await second.goto(`/#/class/${DEMO.room12}`);
+  await expect.poll(() => post(second).getByRole("textbox").inputValue()).toBe("Who drew the sun?");
 });
 
 test("an account with several roles asks for one of them", async ({ kivora }) => {

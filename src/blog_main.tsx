@@ -1,4 +1,5 @@
 import { createRoot } from "react-dom/client";
+import { followSignIn } from "./core/account/follow_sign_in";
 import { openStoredAccount } from "./core/account/open_account";
 import "./core/environment/composed_words";
 import "./core/environment/translated_pages";
@@ -26,6 +27,7 @@ async function start(): Promise<void> {
   initI18next();
   initErrorReporting(settingsStore.gqlEnv);
   void openStoredAccount();
+  followSignIn(() => location.reload());
   createRoot(document.getElementById("root")!).render(<BlogPage />);
 }
 

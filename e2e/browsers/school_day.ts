@@ -147,6 +147,16 @@ export function aDayAtSchool(engine: Engine) {
     }
   });
 
+  test("Back after signing out brings nobody's messages back", async ({ open }) => {
+    const teacher = await open("/c", "teacher");
+    await teacher.see("Rosa Marchetti");
+    await teacher.open("/#/logout");
+    await teacher.see("I'm a Teacher");
+    await teacher.goBack();
+    await teacher.until("the sign-in page", () => teacher.run(() => location.hash.startsWith("#/login")));
+    await teacher.see("I'm a Teacher");
+  });
+
   test("a page is copied while its picture still goes up", async ({ open }) => {
     const teacher = await open("/#/activities/library/create/class", "teacher");
     await teacher.press("Add template for student responses");

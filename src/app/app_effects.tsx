@@ -1,5 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { buildSettings } from "../core/build_settings";
+import { followSignIn } from "../core/account/follow_sign_in";
 import { noteUse } from "../core/account/open_account";
 import { useWindowFocus } from "../core/environment/use_window_focus";
 import { watchAppInitFlags } from "../core/flags/app_init_flags";
@@ -29,6 +31,8 @@ export const AppEffects = observer(function AppEffects() {
   useI18nDirection();
   useEffect(followUserLanguage, []);
   useEffect(tellFailedAccount, []);
+  // Whoever comes next begins at their own home.
+  useEffect(() => followSignIn(goHomeAnew), []);
   useEffect(trackUser, []);
   useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
   useEffect(watchAppInitFlags, []);
@@ -79,6 +83,8 @@ function useConsoleReferrer(): void {
     browserHistory.replace(deleteSearchParam(browserHistory.location, "webappref"));
   }, [referrer]);
 }
+
+const goHomeAnew = () => window.location.replace(`${buildSettings.routerBasePath}/`);
 
 function enterFromHost({ type, ...entry }: NativeEntry & { type: string }): void {
   if (type === "pushNotification") void routeNativeEntry({ pushNotification: entry.pushNotification });

@@ -53,10 +53,12 @@ const SESSION_FIELDS = [
 type Session = Pick<typeof accountStore, (typeof SESSION_FIELDS)[number]>;
 
 const loads = new LatestOnly();
+/** The device has taken the current account in. Where it can't, people still work until the page closes. */
+let isKept = false;
 /** Of the account that was loaded last, when the service refused it in a way that no retry changes. */
 let refusedToken: string | null = null;
 /** Sign-ins and sign-outs change the stored accounts one after another. */
-const inOrder = asyncLock((change: () => Promise<void>) => change());
+const inOrder = asyncLock((change: () => Promise<unknown>) => change());
 
 let start: Promise<void> | undefined;
 
@@ -89,7 +91,7 @@ export async function findAccount(): Promise<AccountToOpen | undefined> {
 async function loadFromStorage(): Promise<void> {
   try {
     const account = await findAccount();
-    if (account && account.authToken !== refusedToken) await load(account);
+    if (account?.authToken && account.authToken !== refusedToken) await load(account);
     else reset("LOGGED_OUT");
   } catch (error) {
     loggingService.error("The stored account could not be read", { error });
@@ -178,6 +180,27 @@ export async function noteUse(): Promise<void> {
   await inOrder(async () => {
     if (accountStore.authToken) await tryToStore(storedAccounts.noteUse(currentIds()));
   });
+}
+
+/**
+ * Whether the device no longer knows the sign-in of this page as that of its tab: they have signed out in another tab, or
+ * somebody else has come in this one before the browser brought the page back as it was.
+ */
+export async function hasLostSignIn(): Promise<boolean> {
+  let isLost = false;
+  await inOrder(async () => {
+    const { authToken } = accountStore;
+    if (!authToken || !isKept) return;
+    const ids = currentIds();
+    const [accounts, own] = await Promise.all([storedAccounts.getAccounts(), storedAccounts.getAccount(ids)]);
+    if (accountStore.authToken !== authToken) return;
+    // All students of a class share its token.
+    const isKnown = accounts.some((account) => account.authToken === authToken);
+    // They have signed in anew elsewhere.
+    if (!isKnown && own?.authToken) write({ authToken: own.authToken });
+    isLost = !storedAccounts.isActiveAccount(ids) || !(isKnown || own?.authToken);
+  });
+  return isLost;
 }
 
 /** Downloads and printable pages, which the browser itself opens, belong to the tab used last. */
@@ -275,7 +298,7 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
       profilePhotoUrl: authUser?.profile_photo_url,
       roles,
     };
-    await tryToStore(storedAccounts.updateAccount(stored));
+    isKept = await tryToStore(storedAccounts.updateAccount(stored));
     if (replaceClass && classId) await tryToStore(storedAccounts.removeAccount({ authClassId: classId }));
     storedAccounts.setActiveAccount(ids);
     copyAuthTokenToCookie();
@@ -312,12 +335,13 @@ function fromStorage(account: StoredAccount): AccountToOpen {
   };
 }
 
-/** Where the device can't keep the accounts, people can still work until the page closes. */
-async function tryToStore(change: Promise<void>): Promise<void> {
+async function tryToStore(change: Promise<void>): Promise<boolean> {
   try {
     await change;
+    return true;
   } catch (error) {
     loggingService.error("The stored accounts could not be changed", { error });
+    return false;
   }
 }
 

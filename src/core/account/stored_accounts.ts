@@ -128,6 +128,10 @@ export async function getActiveAccount(): Promise<StoredAccount | null> {
   return latest;
 }
 
+export function isActiveAccount(ids: AccountIds): boolean {
+  return tabStorage.get(ACTIVE_ACCOUNT_KEY) === getAccountKey(ids);
+}
+
 export function setActiveAccount(ids: AccountIds | null): void {
   if (ids) tabStorage.set(ACTIVE_ACCOUNT_KEY, getAccountKey(ids));
   else tabStorage.remove(ACTIVE_ACCOUNT_KEY);
@@ -160,6 +164,7 @@ export async function removeAccount(ids: AccountIds): Promise<void> {
 /** The account stays in the switcher as one that needs a new sign-in. */
 export async function removeAuthToken(ids: AccountIds): Promise<void> {
   await storage.removeItem(fieldKey(getAccountKey(ids), "authToken"));
+  notifyChange(ids);
 }
 
 /** One change at a time, so that none starts from a list that another is about to replace. */

@@ -1,0 +1,31 @@
+import { callbacksService } from "../callbacks/callbacks_service";
+import { isMobileWebviewApp } from "../environment/environment";
+import { hasLostSignIn } from "./open_account";
+import { EVENTS } from "./stored_accounts";
+
+/**
+ * A page goes with the sign-in that it shows: `loadAnew` follows as soon as the device no longer knows that.
+ * Nobody is asked: what people have begun is kept for them. Answers what ends the watch.
+ */
+export function followSignIn(loadAnew: () => void): () => void {
+  // The phone app has one page, and keeps the accounts itself.
+  if (isMobileWebviewApp()) return () => {};
+  const check = async () => {
+    if (!(await hasLostSignIn())) return;
+    // However slow the line is, nobody reads on.
+    document.body.style.display = "none";
+    const askNobody = (event: Event) => (event.preventDefault = () => {});
+    window.addEventListener("beforeunload", askNobody, { capture: true });
+    loadAnew();
+  };
+  const listeners = new AbortController();
+  const { signal } = listeners;
+  const stopHearing = callbacksService.register(EVENTS.ACCOUNTS_CHANGED, check);
+  // Neither a page that Back brings back nor a tab that slept has heard anything.
+  window.addEventListener("pageshow", ({ persisted }) => persisted && void check(), { signal });
+  document.addEventListener("visibilitychange", () => document.hidden || void check(), { signal });
+  return () => {
+    listeners.abort();
+    stopHearing();
+  };
+}
