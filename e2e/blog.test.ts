@@ -94,8 +94,14 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await waiting.locator("audio").waitFor();
 
+  // Whoever gives a comment up leaves no name to the next reader.
+  await post.getByRole("button", { name: "Add comment" }).click();
+  await post.getByPlaceholder("First Name").fill("Nonno Carlo");
+  await post.getByRole("button", { name: "Cancel" }).click();
+
   // The words that somebody has begun stay while they sign in.
   await post.getByRole("button", { name: "Add comment" }).click();
+  expect(await post.getByPlaceholder("First Name").inputValue()).toBe("");
   await post.getByLabel("Enter your comment").fill("From Accra, too!");
   await post.getByRole("button", { name: "Sign in to Kivora to like or comment" }).click();
   const signIn = page.getByRole("dialog");

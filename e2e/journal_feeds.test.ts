@@ -3,6 +3,7 @@ import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
+import { clickTwice } from "./fast_presses";
 import { choose, findPost, openAs, scrollTo, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { pass, waitForCanvas } from "./post_page";
@@ -227,6 +228,13 @@ test("families find the journals of their children, and no others", async ({ kiv
   await page.goto(`/#/family/journals/person.amara/${DEMO.room12}`);
   await pass(page, 1000);
   expect(await findPost(page, "The ladybug takes three jumps").count()).toBe(0);
+});
+
+test("two taps turn to the second of two pages, and not back again", async ({ kivora }) => {
+  const [item_id] = kivora.service.db.column("SELECT item_id FROM item WHERE num_pages = 2");
+  const page = await openAs(kivora, "teacher", `/item/${item_id}`);
+  await clickTwice(page.getByRole("button", { name: "next page" }));
+  await page.getByText("2 / 2").waitFor();
 });
 
 test("pages turn by button and by key, and a translation turns with them", async ({ kivora }) => {

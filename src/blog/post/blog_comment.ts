@@ -12,7 +12,7 @@ import { takeComments } from "./blog_posts";
 export const AS_PERSON = "/api/class/blog/public/add_comment";
 export const AS_VISITOR = "/api/class/blog/public/add_anonymous_comment";
 
-/** Of somebody without an account. It stays for the next comment. */
+/** Of somebody without an account. It stays for their next comment, unless they give one up. */
 export const signature = observable({ name: "" });
 
 export function newBlogComment(item: Post, user: AuthUser | undefined): Draft {
@@ -46,9 +46,10 @@ export function isNamed(): boolean {
 /** The name, and the proof that a person has given it. Nothing when the visitor has been told what is missing. */
 export async function proveVisitor(context: string): Promise<object | undefined> {
   if (!isNamed()) return undefined;
+  const anonymous_author_name = signature.name.trim();
   try {
     const g_recaptcha_response = await runInvisibleRecaptcha({ context });
-    return { anonymous_author_name: signature.name.trim(), g_recaptcha_response };
+    return { anonymous_author_name, g_recaptcha_response };
   } catch (error) {
     void tellError(error);
     return undefined;

@@ -25,6 +25,11 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
     if (user) void draft.takeOver(newBlogComment(item, undefined));
   }, [draft, item, user]);
   const setName = (name: string) => runInAction(() => (signature.name = name));
+  /** Whoever comes next gives their own name. */
+  const leave = () => {
+    setName("");
+    onClose();
+  };
   const record = () => {
     if (!user && !isNamed()) return;
     const target = user
@@ -33,7 +38,7 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
     openVoiceComment(target, (reply) => {
       takeComments(item, reply as CommentsReply);
       // Somebody may have begun to write meanwhile.
-      if (!draft.isBegun) onClose();
+      if (!draft.isBegun) leave();
     });
   };
 
@@ -56,7 +61,7 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
               // Else a dialog around it would close with the same press.
               event.preventDefault();
               draft.drop();
-              onClose();
+              leave();
             }}
           />
           <Link className={styles.signIn} onClick={() => openSignIn()}>
@@ -64,7 +69,12 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
           </Link>
         </>
       )}
-      <CommentForm key={user?.person_id} draft={draft} onClose={onClose} onRecord={record} />
+      <CommentForm
+        key={user?.person_id}
+        draft={draft}
+        onClose={(isSent) => (isSent ? onClose() : leave())}
+        onRecord={record}
+      />
     </div>
   );
 });

@@ -18,7 +18,7 @@ interface CommentFormProps {
   takesFocus?: boolean;
   placeholder?: string;
   /** When it has arrived, or isn't wanted. Without it the form stays where it is. */
-  onClose?: () => void;
+  onClose?: (isSent: boolean) => void;
   /** Says it instead. */
   onRecord?: () => void;
 }
@@ -39,7 +39,7 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
   }, []);
   // Another form may show the same words, or this one may have been left and opened again meanwhile.
   const closeWhenSent = useEffectEvent((isBusy: boolean) => {
-    if (!isBusy && !draft.isBegun) onClose?.();
+    if (!isBusy && !draft.isBegun) onClose?.(true);
   });
   useEffect(
     () =>
@@ -54,7 +54,7 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
   };
   const cancel = () => {
     draft.drop();
-    onClose?.();
+    onClose?.(false);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === "Escape" && onClose) {

@@ -3,6 +3,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
+import { isSecondPress } from "../../design/gestures/second_press";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import styles from "./paging_view.module.css";
@@ -23,6 +24,10 @@ export function PagingView({ count, index, onTurn, hasNarrowButtons, children }:
   const view = useRef<HTMLDivElement>(null);
   const hasControls = count > 1;
   const turn = (step: number) => onTurn((index + step + count) % count);
+  const press = (step: number) => () => {
+    // Of two pages each press shows the other one.
+    if (count > 2 || !isSecondPress()) turn(step);
+  };
   useArrowKeys(view, turn, hasControls);
   const isPhone = deviceInfo.isMobileBrowser || isMobileWebviewApp();
   const buttonClass = joinClasses(
@@ -40,7 +45,7 @@ export function PagingView({ count, index, onTurn, hasNarrowButtons, children }:
             aria-label="previous page"
             instrument="PostPrevPage"
             className={joinClasses(buttonClass, styles.previous)}
-            onClick={() => turn(-1)}
+            onClick={press(-1)}
           >
             <Left size={24} />
           </ButtonBase>
@@ -49,7 +54,7 @@ export function PagingView({ count, index, onTurn, hasNarrowButtons, children }:
             aria-label="next page"
             instrument="PostNextPage"
             className={joinClasses(buttonClass, styles.next)}
-            onClick={() => turn(1)}
+            onClick={press(1)}
           >
             <Right size={24} />
           </ButtonBase>
