@@ -79,7 +79,7 @@ export class ActivityFeedController extends ScreenController {
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     if (this.isInstructor) this.onLeave(this.#showPinnedFirst());
     void saveSignupActivity(this.classId);
-    if (!this.isCalendar) this.list.open();
+    if (!this.isCalendar && !this.list.items.length) this.list.loadMoreItems();
     void this.#openNamedActivity();
   }
 
@@ -102,9 +102,10 @@ export class ActivityFeedController extends ScreenController {
     if (!promptId) return;
     const isHere = watchPlace();
     const activity = await orTell(getActivityById(promptId, this.classId));
-    if (!activity || !isHere()) return;
-    await this.openResponses(activity).closed;
-    if (named && isHere()) router.location.setSearch({}).replace();
+    if (activity && isHere()) await this.openResponses(activity).closed;
+    if (!isHere()) return;
+    if (activity && named) router.location.setSearch({}).replace();
+    if (this.startId) void this.list.renew();
   }
 
   readonly openResponses = (activity: Activity) => {

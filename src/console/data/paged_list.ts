@@ -70,18 +70,12 @@ export class PagedList<Entry> {
     if (!this.isLoading && !this.isFinished) void this.#loadPage();
   };
 
-  /** For a screen that opens: what is there already may be old by now. */
-  open(): void {
-    if (this.#state.items.length) void this.#renew();
-    else this.loadMoreItems();
-  }
-
   async #loadPage(): Promise<void> {
     const state = this.#state;
     const kept = state.lastPagingKey ? undefined : this.#source.kept?.();
     if (kept) {
       this.#take(kept);
-      void this.#renew();
+      void this.renew();
       return;
     }
     const { signal } = (this.#asking = new AbortController());
@@ -112,7 +106,7 @@ export class PagedList<Entry> {
   }
 
   /** Puts the first page as it is now in the place of what was shown of it. Whoever reads on below isn't moved. */
-  async #renew(): Promise<void> {
+  async renew(): Promise<void> {
     this.#renewing.abort();
     const { signal } = (this.#renewing = new AbortController());
     try {
@@ -122,7 +116,7 @@ export class PagedList<Entry> {
       this.#putFirst(entries, nextKey);
     } catch (error) {
       if (signal.aborted) return;
-      if (isLineLost(error)) addEventListener("online", () => void this.#renew(), { once: true, signal });
+      if (isLineLost(error)) addEventListener("online", () => void this.renew(), { once: true, signal });
       else void tellError(error);
     }
   }
