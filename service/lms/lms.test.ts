@@ -3,6 +3,8 @@ import { setPassword } from "../accounts/passwords";
 import { demoActivityId, demoClassActivityId } from "../activities/demo";
 import { launchClaims } from "../outside/lms_platform";
 import { DEMO, DEMO_PASSWORD } from "../people/demo";
+import { newHomeCode } from "../people/home_codes";
+import { isStillOpen } from "../sessions";
 import { startTestService } from "../test_service";
 import { CLAIMS, LMS_ROLES, type CustomClaims, type LaunchClaims, type LinkingClaims } from "./claims";
 import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS } from "./demo";
@@ -183,6 +185,27 @@ test("others sign in once, in the browser of the launch alone, until they have a
   expect((await launch({ who: "lms-jonas" })).response).toHaveProperty("login_response");
   await setPassword(service, DEMO.coteacher, DEMO_PASSWORD);
   expect((await launch({ who: "lms-jonas" })).response).not.toHaveProperty("login_response");
+});
+
+test("a student who came with a code for home is known as long as the code opens their account", async () => {
+  const course = { who: "lms-mateo", custom: { prompt_id: demoClassActivityId("weather") } };
+  const { response, cookie } = await launch(course);
+  const post = async (path: string, params: object, token = "") => {
+    const body = new URLSearchParams({ lti_launch_id: response.launch_id, ...params });
+    const headers = { cookie: valueOf(cookie), authorization: `Bearer ${token}` };
+    return (await fetch(`${url}${path}`, { method: "POST", body, headers })).json() as Promise<any>;
+  };
+  const teacher = { class_id: DEMO.room12, person_id: DEMO.newTeacher, role: "teacher" } as const;
+  service.db.put("class_member", { ...teacher, join_date: 0 });
+  const class_code = newHomeCode(service, "person.hana", DEMO.room12, DEMO.newTeacher);
+  const signedIn = await post("/api/auth/join_class/class_code", { class_code });
+  await post("/api/lti/connect_account", {}, signedIn.response.user_token);
+  const { user_token } = (await launch(course)).response.login_response;
+  const hears = () => isStillOpen(service, user_token);
+  expect(hears()).toBe(true);
+  service.db.change("class_member", { ...teacher, leave_date: 1 });
+  expect(hears()).toBe(false);
+  expect((await launch(course)).response).not.toHaveProperty("login_response");
 });
 
 test("whose account isn't in the class of the activity signs in anew", async () => {
