@@ -313,6 +313,23 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
   "a teacher who deletes their account, and had a colleague": classHandedOver(({ personId }) =>
     removePerson(service, personId),
   ),
+  "an administrator who has let a colleague write to a class with them": async () => {
+    const person = await signUp("org_admin");
+    await makeAdmin(person);
+    const { conversationId } = await ask(person.caller, documents.startConversation, {
+      isClosedToGroup: true,
+      initialMessageContent: "From the office",
+      classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }],
+      personRecipients: [DEMO.twoSchools],
+    });
+    const owner = { conversation_id: conversationId, person_id: DEMO.twoSchools, is_owner: true };
+    db.change("conversation_person", owner);
+    await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: person.personId });
+    followMembership(service);
+    const words = { conversationId, content: "Still here", tempId: "1" };
+    const written = await ask(kivora.as(DEMO.twoSchools), documents.sendMessage, words);
+    return { "the colleague's right": written.messageId };
+  },
   "a co-teacher on leave, who comes back": async () => {
     const { personId, caller } = await signUp("teacher");
     const place = { ...ROOM12, person_id: personId, role: "teacher", join_date: 0 } as const;

@@ -1,9 +1,8 @@
 import { isMember, isOwner, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
 import { classRow } from "../people/rows";
-import { classIdsOf } from "./places";
+import { classIdsOf, type ClassRole } from "./places";
 import type { MessageRow } from "./rows";
-import { mayAnnounceTo } from "./start_rights";
 import type { Viewer } from "./viewer";
 
 /** What the viewer may do in a conversation that they see. All changes ask here, and the pages are told. */
@@ -25,7 +24,7 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
     const { db, personId, isAuditor, isStaff } = viewer;
     const isTheirs = !isAuditor && isOwner(db, personId, row.conversation_id);
     const isOfArchivedClass = archivedClassOf(db, row.conversation_id) !== undefined;
-    const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass && !hasLeft(viewer, row, isTheirs);
+    const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass && !hasLeft(viewer, row);
     const canChange = isTheirs && isOpen;
     const size = sizeOf(db, row);
     const isHeard = size === Infinity || hasOthers(db, row, personId);
@@ -52,10 +51,10 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
 }
 
 /**
- * Teachers who were taken out of a class read on, and write to its students and families no more, unless they could begin
- * to do so as what they still are. Nor do administrators who no longer are.
+ * Teachers who were taken out of a class read on, and write to its people no more, unless they could begin to do so as what
+ * they still are. Nor do administrators write on to whole classes who no longer are.
  */
-function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow, isTheirs: boolean): boolean {
+function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow): boolean {
   const { db, personId } = viewer;
   const left = viewer.once("classes that they taught", () => {
     const taught = db.column(
@@ -65,14 +64,18 @@ function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow, isTheirs:
     // Some have a child there.
     return JSON.stringify(taught.filter((id) => !classIdsOf(viewer.places).includes(id)));
   });
-  if (left === "[]" && !isTheirs) return false;
-  const values = { conversation_id, left, personId, isTheirs };
-  const classes = db.all<{ class_id: string; org_id: string | null }>(
-    `SELECT class_id, org_id FROM conversation_class JOIN class USING (class_id)
+  const values = { conversation_id, left, personId, isAuthor: author_id === personId };
+  if (left === "[]" && !values.isAuthor) return false;
+  const classes = db.all<{ class_id: string; org_id: string | null; roles: string }>(
+    `SELECT class_id, org_id, roles FROM conversation_class JOIN class USING (class_id)
      WHERE conversation_id = @conversation_id AND (class_id IN (SELECT value FROM json_each(@left))
-       OR (@isTheirs AND archive_date IS NULL AND roles != '["TEACHER"]'))`,
+       OR (@isAuthor AND archive_date IS NULL AND roles != '["TEACHER"]'))`,
     values,
   );
+  const isClosed = classes.some(({ roles, ...place }) =>
+    (JSON.parse(roles) as ClassRole[]).some((role) => !viewer.typesFor([{ role, ...place }]).length),
+  );
+  if (isClosed || left === "[]") return isClosed;
   const people = db.column(
     `SELECT person_id FROM conversation_person AS named
      WHERE conversation_id = @conversation_id AND person_id != @personId AND (
@@ -82,10 +85,7 @@ function hasLeft(viewer: Viewer, { conversation_id }: ConversationRow, isTheirs:
          WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left))))`,
     values,
   );
-  return (
-    classes.some((place) => !viewer.places.some((mine) => mayAnnounceTo(mine, place))) ||
-    people.some((id) => !viewer.typesWith(id).length)
-  );
+  return people.some((id) => !viewer.typesWith(id).length);
 }
 
 /** The first of the classes that a conversation was written to, once all of them are archived. */

@@ -100,7 +100,7 @@ export function removeTeacherOf(
   service: Service,
   { class_id, org_id }: Place,
   teacherId: string,
-  askedBy: string,
+  askedBy: string | undefined,
 ): boolean {
   const { db, now } = service;
   const isLast = !db.has(

@@ -86,7 +86,7 @@ CREATE TABLE IF NOT EXISTS merged_person (
 CREATE INDEX IF NOT EXISTS merged_person_person ON merged_person (person_id);
 
 -- What a person is beyond the classes and children they have: "teacher" at a school or (with an empty scope)
--- on their own, "parent" before a child is connected, "org_admin" of a school, "district_admin" of a district,
+-- on their own, "parent" without a child, "org_admin" of a school, "district_admin" of a district,
 -- "admin", "superuser", "admin_manager" and "support" of Kivora's staff.
 CREATE TABLE IF NOT EXISTS person_role (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,

@@ -84,7 +84,7 @@ function changeRosterIds(request: ApiRequest<PersonSession>, teacherId: string):
 /** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */
 export function takeTeacherOut(
   service: Service,
-  { orgId, teacherId, adminId }: Record<"orgId" | "teacherId" | "adminId", string>,
+  { orgId, teacherId, adminId }: { orgId: string; teacherId: string; adminId?: string },
 ): { classes: ClassRow[]; orphans: ClassRow[] } {
   const { db } = service;
   return db.transaction(() => {

@@ -59,7 +59,7 @@ export function removeFromSchool(request: StaffRequest): void {
   const { person_id: teacherId } = requestedPerson(request);
   const { org_id: orgId } = requestedSchool(request);
   if (!isListed(db, orgId, teacherId)) throw overtaken("This person doesn't teach at the school.");
-  takeTeacherOut(service, { orgId, teacherId, adminId: teacherId });
+  takeTeacherOut(service, { orgId, teacherId });
   noteDeed(request, teacherId, `no longer teaches at ${orgId}`);
 }
 
