@@ -118,14 +118,21 @@ test("who has gone gets no answers, but what they have sent is done", async () =
   expect(deed).toHaveBeenCalledOnce();
 });
 
-test("answers are kept for a day, and nobody can read them in the database", async () => {
+test("answers are kept for a day, that it was done for months, and nobody can read them in the database", async () => {
   const { deed, send } = makeDeed();
   deed.mockReturnValueOnce({ token: "secret" });
   await send("e");
   const rows = () => service.db.all<{ answer: string }>("SELECT answer FROM kept_answer");
   expect(JSON.stringify(rows())).not.toMatch(/secret|Bearer/);
-  const now = vi.spyOn(service, "now").mockReturnValue(Date.now() / 1000 + 25 * 3600);
-  expect(await send("e")).toEqual({ number: 1 });
+  const now = vi.spyOn(service, "now");
+  const pass = (days: number) => now.mockReturnValue(Date.now() / 1000 + days * 24 * 3600);
+  pass(3);
+  await send("f");
+  // A refusal, with words.
+  expect(await send("e")).toBeUndefined();
+  expect(rows().filter(({ answer }) => answer)).toHaveLength(1);
+  pass(200);
+  expect(await send("e")).toEqual({ number: 2 });
   now.mockRestore();
   expect(rows()).toHaveLength(1);
 });

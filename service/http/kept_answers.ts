@@ -4,8 +4,9 @@ import type { Fate } from "../../src/core/records/fate";
 import type { Service } from "../service";
 import { isRefusal, overtaken, refused, ServiceError } from "./errors";
 
-/** Seconds. Work that a page has begun goes on the next morning. */
-const KEPT_FOR = 24 * 3600;
+const DAY = 24 * 3600;
+/** Seconds. A page that slept over the weekend, or the holidays, goes on with its work, and must not do it twice. */
+const KEPT_FOR = { deed: 180 * DAY, answer: DAY };
 /** For each of those who ask; the bytes are those of all their answers. Older ones are forgotten, but not that it was done. */
 const MOST = { answers: 200, bytes: 20_000_000 };
 
@@ -90,7 +91,7 @@ export class KeptAnswers {
     const { db, secrets, now } = this.service;
     const row = db.get<{ answer: string | null }>(
       "SELECT answer FROM kept_answer WHERE deed = @deed AND create_date > @since",
-      { deed, since: now() - KEPT_FOR },
+      { deed, since: now() - KEPT_FOR.deed },
     );
     if (!row) return undefined;
     if (row.answer === null) return { fate: "never" };
@@ -103,7 +104,10 @@ export class KeptAnswers {
   /** Sealed, since sign-ins answer tokens. Without an answer it will never be done. */
   #keep(deed: string, asker: string, answer?: string): void {
     const { db, secrets, now } = this.service;
-    db.run("DELETE FROM kept_answer WHERE create_date <= @since", { since: now() - KEPT_FOR });
+    db.run("DELETE FROM kept_answer WHERE create_date <= @since", { since: now() - KEPT_FOR.deed });
+    db.run("UPDATE kept_answer SET answer = '' WHERE answer <> '' AND create_date <= @since", {
+      since: now() - KEPT_FOR.answer,
+    });
     const sealed = answer === undefined ? null : secrets.seal(answer);
     db.put("kept_answer", { deed, asker, answer: sealed, create_date: now() });
     db.run(

@@ -1,4 +1,5 @@
 import type { Fate } from "../records/fate";
+import { NO_ANSWER } from "../network/lost_line";
 import { pause } from "../network/pause";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
 import { currentVisit, type ExchangeOptions, type Visit } from "./exchange";
@@ -9,8 +10,6 @@ import { watchArrival } from "./stuck";
 const PAUSES = { first: 250, longest: 5000 };
 /** Of what gets no answer although the service can be asked about it: something else is in its way. */
 const MOST_TRIES = 3;
-/** Of gateways that are too busy, or don't find the service. */
-const NO_ANSWER = [502, 503, 504];
 
 /** What somebody has pressed, as the service knows it, and who it was. */
 export interface Deed {
@@ -49,65 +48,74 @@ export async function doOnce<Answer>(
   }: DeedOptions & Judgement<Answer> = {},
 ): Promise<Answer> {
   const deed = { key, visit: currentVisit() };
-  const answer = onlyNow ? send(deed) : insist(deed, send, ask, { signal, isDone });
+  const answer = onlyNow
+    ? send(deed)
+    : inOrder((place) => insist({ deed, send, ask, place, signal }), isDone);
   await answer.catch(() => {});
   if (!outlivesAccount && !deed.visit.lasts) throw new OutdatedError();
   return answer;
 }
 
-async function insist<Answer>(
-  deed: Deed,
-  send: (deed: Deed) => Promise<Answer>,
-  ask: AskForFate,
-  { signal, isDone = () => true }: DeedOptions & Judgement<Answer>,
+async function inOrder<Answer>(
+  work: (place: PlaceInOrder) => Promise<Answer>,
+  isDone: Judgement<Answer>["isDone"] = () => true,
 ): Promise<Answer> {
   const place = new PlaceInOrder();
-  const end = watchArrival();
-  let hasArrived = false;
+  const end = watchArrival(() => place.lose());
+  const answer = work(place);
+  await answer.then(
+    (known) => end(isDone(known)),
+    () => end(false),
+  );
+  place.leave();
+  return answer;
+}
+
+interface Work<Answer> {
+  deed: Deed;
+  send: (deed: Deed) => Promise<Answer>;
+  ask: AskForFate;
+  place: PlaceInOrder;
+  signal?: AbortSignal;
+}
+
+async function insist<Answer>({ deed, send, ask, place, signal }: Work<Answer>): Promise<Answer> {
   let failure: unknown;
   let tries = 0;
-  try {
-    for (let wait = PAUSES.first; ; wait = Math.min(wait * 2, PAUSES.longest)) {
-      const turn = place.comes(signal);
-      if (turn) await turn;
-      const isOver = tries === MOST_TRIES;
-      const known = failure ? await ask(deed, !isOver).catch(orUnknown) : undefined;
-      if (known?.fate === "done") {
-        // Some have nothing to say but that it is done, which mustn't look like a failure.
-        const answer = (known.answer ?? {}) as Answer;
-        hasArrived = isDone(answer);
-        return answer;
+  for (let wait = PAUSES.first; ; wait = Math.min(wait * 2, PAUSES.longest)) {
+    // Whoever signs out may close the page in the same moment.
+    if (!place.isNext) await place.comes(signal);
+    const isOver = tries === MOST_TRIES;
+    const known = failure ? await ask(deed, !isOver).catch(orUnreached) : NOT_YET;
+    // Some have nothing to say but that it is done, which mustn't look like a failure.
+    if (known.fate === "done") return (known.answer ?? {}) as Answer;
+    if (known.fate === "never" && isOver) throw failure;
+    if (known.fate === "unreached") tries = 0;
+    else if (known.fate !== "at work") {
+      try {
+        return await place.hold(send(deed));
+      } catch (error) {
+        if (!isUnanswered(error)) throw error;
+        failure = error;
+        tries++;
+        place.lose();
       }
-      if (known?.fate === "never" && isOver) throw failure;
-      if (failure && !known) tries = 0;
-      else if (known?.fate !== "at work") {
-        try {
-          const answer = await place.hold(send(deed));
-          hasArrived = isDone(answer);
-          return answer;
-        } catch (error) {
-          if (!isUnanswered(error)) throw error;
-          failure = error;
-          tries++;
-          place.lose();
-        }
-      }
-      await pause(wait, signal);
-      if (signal?.aborted) throw new OutdatedError();
     }
-  } finally {
-    end(hasArrived);
-    place.leave();
+    await pause(wait, signal);
+    if (signal?.aborted) throw new OutdatedError();
   }
 }
 
+const NOT_YET: Fate = { fate: "not yet" };
+
 /** As far as the page knows: it may have arrived all the same. */
 export function isUnanswered(error: unknown): boolean {
-  if (error instanceof HttpError) return NO_ANSWER.includes(error.code!);
+  if (error instanceof HttpError) return NO_ANSWER.includes(error.code);
   return error instanceof ClientNetworkError || error instanceof ParseError;
 }
 
-function orUnknown(failure: unknown): undefined {
+function orUnreached(failure: unknown): { fate: "unreached" } {
   // The question is given up after a while.
-  if (!isUnanswered(failure) && !(failure instanceof OutdatedError)) throw failure;
+  if (isUnanswered(failure) || failure instanceof OutdatedError) return { fate: "unreached" };
+  throw failure;
 }

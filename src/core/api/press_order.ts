@@ -1,4 +1,5 @@
 import { observable, runInAction, when } from "mobx";
+import { isOnline } from "../network/lost_line";
 import { OutdatedError } from "./api_error";
 
 /** Milliseconds. A film that goes up holds up the words behind it no longer. */
@@ -15,21 +16,27 @@ export class PlaceInOrder {
     runInAction(() => pressed.add(this));
   }
 
-  /** At once, where nothing got lost. */
-  comes(signal?: AbortSignal): Promise<void> | undefined {
-    if (this.#isNext()) return undefined;
-    return when(() => this.#isNext(), { signal }).catch(() => {
+  get isNext(): boolean {
+    for (const place of pressed) {
+      if (place === this) return true;
+      if (place.isLost) return false;
+    }
+    return true;
+  }
+
+  async comes(signal?: AbortSignal): Promise<void> {
+    await when(() => this.isNext, { signal }).catch(() => {
       throw new OutdatedError();
     });
   }
 
   /** Those behind it wait until it has arrived, but not for long while it goes out. */
   async hold<Answer>(going: Promise<Answer>): Promise<Answer> {
-    const letOthersGo = setTimeout(() => this.#set(false), MOST_PATIENCE);
+    const letOthersGo = setInterval(() => isOnline() && this.#set(false), MOST_PATIENCE);
     try {
       return await going;
     } finally {
-      clearTimeout(letOthersGo);
+      clearInterval(letOthersGo);
     }
   }
 
@@ -43,13 +50,5 @@ export class PlaceInOrder {
 
   #set(isLost: boolean): void {
     runInAction(() => (this.isLost = isLost));
-  }
-
-  #isNext(): boolean {
-    for (const place of pressed) {
-      if (place === this) return true;
-      if (place.isLost) return false;
-    }
-    return true;
   }
 }

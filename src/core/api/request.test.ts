@@ -106,6 +106,34 @@ test.each<[string, (() => Response | Promise<Response>)[], number, object]>([
   expect(new Set(keys()).size).toBe(1);
 });
 
+test("what was pressed on a dead line goes out in that order, in the name of who pressed it", async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal("navigator", { onLine: false, userAgent: "" });
+  let isDead = true;
+  const names: string[] = [];
+  sent.mockImplementation(async (address, { headers }) => {
+    if (isDead) throw lost;
+    if (address === "/api/deed/fate") return notYet();
+    names.push(`${address} ${new Headers(headers).get("authorization")}`);
+    return ok();
+  });
+  const outcomes = ["a", "b", "c"].map((name) => post(`/api/${name}`).catch((error: unknown) => error));
+  const report = post("/api/log", null, { onlyNow: true }).catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await report).toMatchObject({ code: -1 });
+  startVisit();
+  identifyRequests(() => ({ authToken: "next" }));
+  outcomes.push(post("/api/d"));
+  isDead = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  expect(names).toEqual(
+    ["/api/a mine", "/api/b mine", "/api/c mine", "/api/d next"].map((name) => name.replace(" ", " Bearer ")),
+  );
+  const isOutdated = (await Promise.all(outcomes)).map((outcome) => outcome instanceof OutdatedError);
+  expect(isOutdated).toEqual([true, true, true, false]);
+});
+
 test("a line that hangs ends, but none on which a long reply still comes", async () => {
   vi.useFakeTimers();
   const part = new TextEncoder().encode(" ");

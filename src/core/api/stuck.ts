@@ -15,12 +15,13 @@ class Stuck {
 export const stuck = new Stuck();
 
 /** Something is on its way, and stuck once the line is known to be lost. Answers what ends that. */
-export function watchArrival(): (hasArrived: boolean) => void {
+export function watchArrival(onStuck: () => void): (hasArrived: boolean) => void {
   let isStuck = false;
   let stopHearing = () => {};
   const look = () => {
     if (isStuck || isOnline()) return;
     isStuck = true;
+    onStuck();
     const hasArrived = stuck.count === 0 || stuck.hasArrived;
     runInAction(() => Object.assign(stuck, { count: stuck.count + 1, hasArrived }));
   };

@@ -6,7 +6,7 @@ let isLost = false;
 let look = (): void => {};
 
 /** Whether anything gets through, as far as the page knows. Browsers only know of the device's own network. */
-export const isOnline = (): boolean => navigator.onLine && !isLost;
+export const isOnline = (): boolean => globalThis.navigator?.onLine !== false && !isLost;
 
 /** Something didn't come. */
 export const noteLostReply = (): void => look();
@@ -36,6 +36,11 @@ export function watchLine(): void {
   window.addEventListener("error", ({ target }) => target instanceof Element && look(), true);
 }
 
-function reachService(): Promise<Response> {
-  return fetch(location.pathname, { method: "HEAD", cache: "no-store", signal: AbortSignal.timeout(10_000) });
+/** Of gateways that don't reach the service, or are too busy. */
+export const NO_ANSWER: readonly (number | undefined)[] = [502, 503, 504];
+
+async function reachService(): Promise<void> {
+  const signal = AbortSignal.timeout(10_000);
+  const { status } = await fetch("/is_ok", { method: "HEAD", cache: "no-store", signal });
+  if (NO_ANSWER.includes(status)) throw new Error(`The service doesn't answer: ${status}`);
 }

@@ -41,12 +41,15 @@ export class UnfinishedWork<Work extends object> {
   /** The key under which a piece is about to be sent. Should the page end before the answer, it is looked up there. */
   async nameSending(personId: string, id: string): Promise<string> {
     const sentAs = crypto.randomUUID();
-    const [work] = await database.run(this.store, "readonly", (pieces) => [pieces.get([personId, id])]);
-    const put = () =>
-      database.run(this.store, "readwrite", (pieces) => [
-        pieces.put({ ...(work as Work), sentAs }, [personId, id]),
-      ]);
-    if (work) await put();
+    const place = [personId, id];
+    try {
+      const [work] = await database.run(this.store, "readonly", (pieces) => [pieces.get(place)]);
+      if (work) {
+        await database.run(this.store, "readwrite", (pieces) => [pieces.put({ ...work, sentAs }, place)]);
+      }
+    } catch {
+      // What the browser refuses to keep can be sent all the same.
+    }
     return sentAs;
   }
 
