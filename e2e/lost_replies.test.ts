@@ -1,10 +1,13 @@
 import type { Page, Route } from "playwright-core";
+import { onTestFinished } from "vitest";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
 import { confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
 import { recordASecond } from "./recording";
+import { startRelay } from "./relay";
+import { comeAs, waitForSignInPage } from "./sign_in";
 
 /** What is sent there next arrives, but its answer doesn't, and nothing gets through from then on. Answers what mends that. */
 async function breakLine(page: Page, address: string): Promise<() => Promise<void>> {
@@ -243,4 +246,33 @@ test("nobody has to wait in a dialog for what is stuck: it comes back only where
   await teacher.getByRole("dialog").waitFor({ state: "detached" });
   await repair();
   await teacher.getByRole("navigation", { name: "Class" }).getByText("Room 12b").waitFor();
+});
+
+test("what was pressed on a dead line arrives in that order, though its sender has gone on and signed out", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const relay = await startRelay(kivora);
+  onTestFinished(relay.stop);
+  const page = await comeAs(kivora, "teacher", { baseURL: relay.url });
+  await page.goto(`/#/class/${DEMO.room12}`);
+  const sessions = () => db.count("SELECT count(*) FROM session WHERE person_id = @teacher", DEMO);
+  const before = sessions();
+  const say = async (post: string, words: string) => {
+    await findPost(page, post).getByRole("button", { name: "Add Comment" }).click();
+    await findPost(page, post).getByRole("textbox").fill(words);
+  };
+  await say("Our first rule", "One");
+  await say("First we put the bean", "Two");
+  relay.cut();
+  await findPost(page, "First we put the bean").getByRole("textbox").press("Enter");
+  await findPost(page, "Our first rule").getByRole("textbox").press("Enter");
+  await page.getByText("No connection at the moment").waitFor();
+  await page.evaluate(() => (location.hash = "/logout"));
+  await waitForSignInPage(page);
+  relay.mend();
+  await page.getByText("all has arrived").waitFor();
+  const words = () =>
+    db.column("SELECT text FROM item_comment WHERE text IN ('One', 'Two') ORDER BY create_date, rowid");
+  expect([words(), sessions()]).toEqual([["Two", "One"], before - 1]);
 });
