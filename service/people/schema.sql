@@ -155,6 +155,11 @@ CREATE VIEW IF NOT EXISTS class_teacher AS
 CREATE VIEW IF NOT EXISTS class_giver AS
   SELECT class_id, person_id FROM class_teacher
   UNION ALL SELECT class_id, person_id FROM class JOIN person_role ON scope_id = org_id;
+-- Older databases don't say who has taken over: whoever came the moment that somebody left.
+UPDATE class_member SET is_guest = 1
+  WHERE role = 'teacher' AND is_guest IS NULL AND person_id IN (SELECT person_id FROM person_role WHERE role = 'org_admin')
+    AND EXISTS (SELECT 1 FROM class_member AS former WHERE former.class_id = class_member.class_id
+      AND former.role = 'teacher' AND class_member.join_date - former.leave_date BETWEEN 0 AND 1);
 
 -- The students whom a school knows, also those who are in no class now.
 CREATE TABLE IF NOT EXISTS org_student (
