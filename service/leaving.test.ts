@@ -1,13 +1,17 @@
+import { join } from "node:path";
 import { expect, test } from "vitest";
 import * as documents from "../src/messaging/graphql/documents";
 import { removePerson } from "./accounts/removal";
+import { Database } from "./database/database";
 import { followMembership } from "./messaging/membership";
 import { sendDueMessages } from "./messaging/schedule";
 import { ask } from "./messaging/test_messages";
 import { DEMO } from "./people/demo";
+import { newHomeCode } from "./people/home_codes";
 import { isListed } from "./people/listed_teachers";
 import { addStudents } from "./people/membership";
 import { administersSchool, isFamilyOf, isTeacherOf, managesStudent } from "./people/rights";
+import { schemas } from "./subsystems";
 import { Caller, startTestService } from "./test_service";
 
 /** People who leave: nothing of what they had goes on, they land on a home of their own, and they can come back. */
@@ -345,4 +349,17 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
 test.each(Object.entries(STAYING))("%s takes nothing from others", async (_, run) => {
   const left = await run();
   expect(Object.keys(left).filter((what) => !left[what])).toEqual([]);
+});
+
+test("whom an older database has forgotten gets in again with the next start, and so do an administrator's codes", async () => {
+  const [parent, chief] = [await signUp("parent"), await signUp("org_admin")];
+  const code = newHomeCode(service, "person.hana", DEMO.room12, chief.personId);
+  for (const { personId } of [parent, chief]) db.remove("person_role", { person_id: personId });
+  expect([await home(parent.email), await enterAtHome(code)]).toEqual([["student"], undefined]);
+  new Database(join(service.settings.dataFolder, "kivora.sqlite"), schemas).close();
+  expect([await home(parent.email), await home(chief.email)]).toEqual([
+    ["parent", "org_admin"],
+    ["parent", "org_admin"],
+  ]);
+  expect(await enterAtHome(code)).toBeDefined();
 });
