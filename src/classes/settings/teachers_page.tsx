@@ -123,9 +123,16 @@ async function showLink(model: ClassSettings): Promise<void> {
 
 async function removeTeacher(model: ClassSettings, { person_id, display_name }: ClassTeacher): Promise<void> {
   const { classId, dialog } = model;
+  const words = [`${isolated(display_name)} will no longer have access to this class.`];
+  // A school goes on to trust its own, and whoever leaves by themselves hands over what they have given out.
+  if (!model.info.org_id && person_id !== accountStore.personId) {
+    words.push(
+      "The home learning codes and family invitations that they have given out will end. Students and families who use them need new ones from you.",
+    );
+  }
   const isSure = await ask({
     title: `Remove ${display_name} from class?`,
-    message: `${isolated(display_name)} will no longer have access to this class.`,
+    message: words.join("\n\n"),
     ok: "Remove Teacher",
     tone: "DANGER",
   });
