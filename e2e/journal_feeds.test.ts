@@ -233,7 +233,7 @@ test("families find the journals of their children, and no others", async ({ kiv
 test("two taps turn to the second of two pages, and not back again", async ({ kivora }) => {
   const [item_id] = kivora.service.db.column("SELECT item_id FROM item WHERE num_pages = 2");
   const page = await openAs(kivora, "teacher", `/item/${item_id}`);
-  await clickTwice(page.getByRole("button", { name: "next page" }));
+  await clickTwice(page.getByRole("button", { name: "next page" }).last());
   await page.getByText("2 / 2").waitFor();
 });
 
