@@ -1,6 +1,6 @@
 import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
-import { comeAs, findAccount, signIn } from "./sign_in";
+import { comeAs, findAccount, openAs, signIn } from "./sign_in";
 
 const NO_ACCESS_REASON = "Sorry, you don't have access to that page.";
 const address = () => decodeURIComponent(location.hash);
@@ -79,4 +79,18 @@ test("an account that comes late still finds the screen of its address", async (
     if (address === CREATE_ACTIVITY) await page.waitForFunction(hasOpened);
     else await page.waitForURL(`**/#/class/${DEMO.room12}`);
   }
+});
+
+test("a class that is gone is asked for no more once one leaves it, and its notice stays behind", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/activities/class/class.gone");
+  const notice = page.getByText("This class no longer exists.");
+  await notice.waitFor();
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(request.url()));
+  await page.goto(`/#/activities/class/${DEMO.room12}`);
+  await page.getByRole("article").first().waitFor();
+  expect(asked.filter((address) => address.includes("class.gone"))).toEqual([]);
+  expect(await notice.count()).toBe(0);
 });
