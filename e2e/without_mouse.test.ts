@@ -195,3 +195,14 @@ test("who hears an opened post is told what was typed on its page", async ({ kiv
     .getByRole("img", { name: /Post; .*\s+Day 12\s+Day 5\s+Day 1/ })
     .waitFor();
 });
+
+test("Tab leads on from a label that one has typed into, and out of the page", async ({ kivora }) => {
+  const page = await kivora.open("/#/try/prompt/prompt.demo-weather");
+  const tool = page.getByTestId(":label-button");
+  await tool.press("Enter");
+  await page.getByRole("textbox", { name: "Text of the label" }).waitFor({ state: "attached" });
+  await page.keyboard.type("Sun");
+  const isAtTool = () => tool.evaluate((button) => button === document.activeElement);
+  for (let stops = 0; stops < 12 && !(await isAtTool()); stops++) await page.keyboard.press("Tab");
+  expect(await isAtTool()).toBe(true);
+});
