@@ -81,7 +81,7 @@ test("whoever comes back to the activities finds at once what was there, and the
   setState("published");
   for (const page of places) {
     const isAsked = new Deferred<Route>();
-    await page.route("**/api/prompt/feed*", (route) => isAsked.resolve(route));
+    await page.route("**/api/prompt/feed*", (route) => isAsked.resolve(route), { times: 1 });
     await page.getByRole("button", { name: "Journal", exact: true }).filter({ visible: true }).click();
     await page.getByRole("region", { name: "Activity Feed" }).waitFor({ state: "detached" });
     await page.goBack();
@@ -89,6 +89,13 @@ test("whoever comes back to the activities finds at once what was there, and the
     const asked = await isAsked.promise;
     await asked.continue();
     await page.getByRole("article", { name: "Jump Along the Number Line" }).waitFor();
+  }
+
+  // Also when a tablet wakes up.
+  setState("archived");
+  for (const page of places) {
+    await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+    await page.getByRole("article", { name: "Jump Along the Number Line" }).waitFor({ state: "detached" });
   }
 });
 

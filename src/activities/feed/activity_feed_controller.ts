@@ -79,9 +79,18 @@ export class ActivityFeedController extends ScreenController {
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     if (this.isInstructor) this.onLeave(this.#showPinnedFirst());
     void saveSignupActivity(this.classId);
-    if (!this.isCalendar && !this.list.items.length) this.list.loadMoreItems();
+    if (!this.isCalendar) {
+      if (!this.list.items.length) this.list.loadMoreItems();
+      // Tablets sleep between two lessons.
+      document.addEventListener("visibilitychange", this.#renewInSight);
+      this.onLeave(() => document.removeEventListener("visibilitychange", this.#renewInSight));
+    }
     void this.#openNamedActivity();
   }
+
+  readonly #renewInSight = (): void => {
+    if (!document.hidden && !this.list.isLoading) void this.list.renew();
+  };
 
   /** The pinned ones stand on top, and in sight, from the moment that somebody pins one. */
   #showPinnedFirst(): () => void {
