@@ -180,10 +180,9 @@ test("who was signed out by the service goes on after the next sign-in", async (
   await other.goto("/");
   await other.getByTestId(":navSummaryTitle").waitFor();
   kivora.service.db.run("DELETE FROM session WHERE person_id = @student", { student: DEMO.student });
-  // The tab that hears of it first leaves the work of this one alone.
+  // The tab that hears of it first takes the other one along, but not its work.
   await other.goto(`/#/student/feed/${DEMO.readingClub}`);
   await other.waitForURL("**/#/login/**");
-  await pressDone(page);
   await page.waitForURL("**/#/login*");
   await signIn(page, findAccount(kivora, STUDENT));
   await page.getByText("You have an unsaved drawing!").waitFor();
