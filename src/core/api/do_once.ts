@@ -15,6 +15,8 @@ const MOST_TRIES = 3;
 export interface Deed {
   key: string;
   visit: Visit;
+  /** The line was lost: by now they may be anywhere. */
+  isLate?: boolean;
 }
 
 /** What has become of it. What hasn't arrived may still come, or never will: then the service refuses it. */
@@ -84,7 +86,8 @@ async function insist<Answer>({ deed, send, ask, place, signal }: Work<Answer>):
   let tries = 0;
   for (let wait = PAUSES.first; ; wait = Math.min(wait * 2, PAUSES.longest)) {
     // Whoever signs out may close the page in the same moment.
-    if (!place.isNext) await place.comes(signal);
+    const isLate = failure !== undefined || !place.isNext;
+    if (isLate) await place.comes(signal);
     const isOver = tries === MOST_TRIES;
     const known = failure ? await ask(deed, !isOver).catch(orUnreached) : NOT_YET;
     // Some have nothing to say but that it is done, which mustn't look like a failure.
@@ -93,7 +96,7 @@ async function insist<Answer>({ deed, send, ask, place, signal }: Work<Answer>):
     if (known.fate === "unreached") tries = 0;
     else if (known.fate !== "at work") {
       try {
-        return await place.hold(send(deed));
+        return await place.hold(send({ ...deed, isLate }));
       } catch (error) {
         if (!isUnanswered(error)) throw error;
         failure = error;

@@ -91,6 +91,7 @@ test.each<[string, (() => Response | Promise<Response>)[], number, object]>([
   ["was done so long ago that the answer is forgotten", [noLine, () => refused(709)], 1, { code: 709 }],
   ["gets in no way to a service that answers", [busy, notYet, busy, notYet, busy, never], 3, { code: 504 }],
   ["somebody has ended elsewhere", [noLine, never, () => refused(409)], 2, { code: 409 }],
+  ["may no longer be done", [noLine, notYet, () => new Response("", { status: 403 })], 2, { code: 403 }],
   ["is refused at last", [noLine, notYet, () => refused(400)], 2, { code: 400 }],
 ])("what %s ends once its fate is known", async (_, replies, times, outcome) => {
   vi.useFakeTimers();
@@ -104,6 +105,8 @@ test.each<[string, (() => Response | Promise<Response>)[], number, object]>([
   expect(end).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(outcome));
   expect(sent.mock.calls.filter(([address]) => address === "/api/x")).toHaveLength(times);
   expect(new Set(keys()).size).toBe(1);
+  // By then they may be anywhere.
+  expect(onNoAccess).not.toHaveBeenCalled();
 });
 
 test("what was pressed on a dead line goes out in that order, in the name of who pressed it", async () => {

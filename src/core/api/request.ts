@@ -72,9 +72,9 @@ export function post<Reply>(
   const address = addQuery(path, hasForm ? query : { ...own, ...query });
   const init = { method: "POST", body: body ?? encodeForm({ ...own, ...params }) };
   const type = hasForm ? FORM : undefined;
-  const send = ({ key, visit }: Deed) => {
+  const send = ({ key, visit, isLate }: Deed) => {
     const allHeaders = { ...ownHeaders, "content-type": type, "idempotency-key": key, ...headers };
-    return request<Reply>(address, init, { ...options, visit, headers: allHeaders });
+    return request<Reply>(address, init, { ...options, visit, isLate, headers: allHeaders });
   };
   const outcome = doOnce(send, askForFate, options);
   if (options.key) void lockOf(options.key, () => outcome.catch(() => {}));
@@ -122,7 +122,7 @@ export function askForFate({ key, visit }: Deed, mayStillCome = false): Promise<
 async function request<Reply>(
   address: string,
   init: Pick<RequestInit, "method" | "body">,
-  { movesNobody, ...options }: RequestOptions = {},
+  { movesNobody, isLate, ...options }: RequestOptions & Pick<Deed, "isLate"> = {},
 ): Promise<Reply> {
   const { visit = currentVisit() } = options;
   const headers = policy.headers();
@@ -140,8 +140,12 @@ async function request<Reply>(
     // What an earlier account may not see says nothing about this one, nor does the end of its session.
     if (!movesNobody && visit.lasts) {
       if (error instanceof HttpError && error.code === 403) {
-        error.movesPerson = true;
-        policy.onNoAccess();
+        // Whoever has gone on is told what it is about, and stays where they are.
+        if (isLate) error.uiMessage = { i18nKey: "common:lateRefusal" };
+        else {
+          error.movesPerson = true;
+          policy.onNoAccess();
+        }
       }
       if (error instanceof BackendError) {
         policy.onRefusal(error, headers);

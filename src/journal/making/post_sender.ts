@@ -2,7 +2,6 @@ import { runInAction } from "mobx";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
 import { watchVisit } from "../../core/api/exchange";
-import { insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
@@ -38,7 +37,7 @@ export class PostSender {
     const { item_id, edit_id } = this.post.itemData;
     if (!this.#isUnsure) return;
     this.#isUnsure = false;
-    void insist(() => post("/api/item/delete", { item_id, edit_id }, { outlivesAccount: true }));
+    post("/api/item/delete", { item_id, edit_id }).catch(() => {});
   }
 
   /** Resolves when the post has arrived, or is back on the step from which it was sent. */
