@@ -190,7 +190,8 @@ export async function hasLostSignIn(): Promise<boolean> {
   let isLost = false;
   await inOrder(async () => {
     const { authToken } = accountStore;
-    if (!authToken || !isKept) return;
+    // The accounts of a launch are this tab's alone.
+    if (!authToken || !isKept || isLtiSession()) return;
     const ids = currentIds();
     const [accounts, own] = await Promise.all([storedAccounts.getAccounts(), storedAccounts.getAccount(ids)]);
     if (accountStore.authToken !== authToken) return;
