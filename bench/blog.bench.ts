@@ -12,7 +12,8 @@ export default {
   async run(kivora) {
     const { size } = await waitForSight({ url: kivora.url + PATH, slowdown: 1 }, "article");
     const times: number[] = [];
-    for (let run = 0; run < RUNS; run++) times.push(await timeToFirstContent(kivora.url + PATH, 4));
+    for (let run = 0; run < RUNS; run++)
+      times.push(await timeToFirstContent({ url: kivora.url + PATH, slowdown: 4 }));
     return [
       { what: "Script and styles until the first post, as they travel", value: size, unit: "KB", limit: 150 },
       { what: "First post on a four times slower processor", value: median(times), unit: "ms", limit: 1000 },

@@ -2,7 +2,7 @@ import { DEMO } from "../service/people/demo";
 import { startSession } from "../service/sessions";
 import { COOKIES } from "../src/core/storage/cookies";
 import { median, type Bench } from "./bench";
-import { askUnwatchedPage, memoryOfPage, type Visit } from "./unwatched_page";
+import { askUnwatchedPage, memoryOfPage, SCHOOLS_LINE, type Visit } from "./unwatched_page";
 
 const RUNS = 5;
 
@@ -25,16 +25,26 @@ export default {
         [COOKIES.CURRENT_ROLE]: encodeURIComponent(JSON.stringify("teacher")),
       },
     };
-    const times: number[] = [];
-    for (let run = 0; run < RUNS; run++) {
-      times.push(await askUnwatchedPage<number>({ ...visit, script: FIRST_PICTURE }, "firstPicture"));
-    }
+    const timeOn = async (latency: number) => {
+      const times: number[] = [];
+      for (let run = 0; run < RUNS; run++) {
+        const own = { ...visit, latency, script: FIRST_PICTURE };
+        times.push(await askUnwatchedPage<number>(own, "firstPicture"));
+      }
+      return median(times);
+    };
     return [
       {
         what: "Until its first picture, on a four times slower processor",
-        value: median(times),
+        value: await timeOn(0),
         unit: "ms",
         limit: 1800,
+      },
+      {
+        what: "  on a school's line, which takes 100 ms for each request",
+        value: await timeOn(SCHOOLS_LINE),
+        unit: "ms",
+        limit: 1300,
       },
       {
         what: "Memory of its scripts, with all that was fetched ahead",

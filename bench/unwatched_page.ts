@@ -15,10 +15,15 @@ const PAGE_MS = 4000;
 /** By then a page has also fetched what it may need later. */
 const ALL_MS = 15_000;
 
+/** The latency of a line that a whole school shares. */
+export const SCHOOLS_LINE = 100;
+
 export interface Visit {
   url: string;
   /** As on a processor that is that many times slower. */
   slowdown: number;
+  /** Milliseconds that each request takes longer. */
+  latency?: number;
   /** By their names. */
   cookies?: Record<string, string>;
   /** Opened before, as by somebody who has been here already. What the browser fetched then is forgotten. */
@@ -53,7 +58,7 @@ export function memoryOfPage(visit: Visit): Promise<number> {
 }
 
 async function afterVisit<Answer>(
-  { url, slowdown, cookies = {}, firstUrl, script }: Visit,
+  { url, slowdown, latency, cookies = {}, firstUrl, script }: Visit,
   rest: number,
   ask: (send: Send) => Promise<Answer>,
 ): Promise<Answer> {
@@ -72,6 +77,12 @@ async function afterVisit<Answer>(
       await send("Page.enable");
       if (script) await send("Page.addScriptToEvaluateOnNewDocument", { source: script });
       await send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+      if (latency) {
+        // Only a watched network is slowed down, which costs the page some work of its own.
+        await send("Network.enable");
+        const asFastAsItIs = { offline: false, downloadThroughput: -1, uploadThroughput: -1 };
+        await send("Network.emulateNetworkConditions", { latency, ...asFastAsItIs });
+      }
       await send("Page.navigate", { url });
       await pause(rest);
       return ask(send);
@@ -143,8 +154,8 @@ interface Reply {
 }
 
 /** When the page first showed text or a picture, in milliseconds. */
-export function timeToFirstContent(url: string, slowdown: number): Promise<number> {
-  return askUnwatchedPage({ url, slowdown }, FIRST_CONTENT);
+export function timeToFirstContent(visit: Visit): Promise<number> {
+  return askUnwatchedPage(visit, FIRST_CONTENT);
 }
 
 /** The sign that something is loading is a drawing without text: it doesn't count as content. */
