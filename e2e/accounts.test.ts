@@ -132,7 +132,7 @@ test("a session that is ended on one device ends on the other", async ({ kivora 
 
   await here.route("**/api/sessions/delete_others*", (route) => route.abort());
   await dialog.getByTestId(":delete-other-sessions").click();
-  await here.getByText("This didn't arrive").waitFor();
+  await here.getByText("No Internet Connection").waitFor();
   await closeAlert(here);
   await dialog.getByText("This Device").waitFor();
   await here.unroute("**/api/sessions/delete_others*");
