@@ -274,12 +274,13 @@ test("of two people invited for a child, the second waits for a teacher once the
   expect(isFamilyOf(db, second.personId, child)).toBe(true);
 });
 
-/** Outside of schools. */
-function classHandedOver(leave: (person: Person, classId: string) => unknown) {
+/** By somebody whom no school lists. */
+function classHandedOver(leave: (person: Person, classId: string) => unknown, org_id?: string) {
   return async () => {
     const [first, next, parent] = [await signUp("teacher"), await signUp("teacher"), await signUp("parent")];
     const made = await first.caller.post("/api/class/create_class_v2", { class_name: "Club" });
     const { class_id } = made.response.class;
+    db.change("class", { class_id, org_id });
     const added = await first.caller.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
     const child = added.response.person_id as string;
     const [code] = await homeCodes(first.caller, class_id);
@@ -313,6 +314,11 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
   },
   "a teacher who hands over a class of their own": classHandedOver(({ personId, caller }, class_id) =>
     caller.post("/api/class/remove_teacher", { class_id, teacher_id: personId }),
+  ),
+  "a substitute who leaves a school's class when its teacher is back": classHandedOver(
+    ({ personId, caller }, class_id) =>
+      caller.post("/api/class/remove_teacher", { class_id, teacher_id: personId }),
+    DEMO.school,
   ),
   "a teacher who deletes their account, and had a colleague": classHandedOver(({ personId }) =>
     removePerson(service, personId),
@@ -351,15 +357,64 @@ test.each(Object.entries(STAYING))("%s takes nothing from others", async (_, run
   expect(Object.keys(left).filter((what) => !left[what])).toEqual([]);
 });
 
-test("whom an older database has forgotten gets in again with the next start, and so do an administrator's codes", async () => {
-  const [parent, chief] = [await signUp("parent"), await signUp("org_admin")];
-  const code = newHomeCode(service, "person.hana", DEMO.room12, chief.personId);
-  for (const { personId } of [parent, chief]) db.remove("person_role", { person_id: personId });
-  expect([await home(parent.email), await enterAtHome(code)]).toEqual([["student"], undefined]);
+function startAnew({ isOlder }: { isOlder: boolean }) {
+  if (isOlder) db.run("PRAGMA user_version = 0");
   new Database(join(service.settings.dataFolder, "kivora.sqlite"), schemas).close();
+}
+
+test("whom an older database has forgotten gets in again with the next start", async () => {
+  const [parent, chief] = [await signUp("parent"), await signUp("org_admin")];
+  for (const { personId } of [parent, chief]) db.remove("person_role", { person_id: personId });
+  expect(await home(parent.email)).toEqual(["student"]);
+  startAnew({ isOlder: true });
   expect([await home(parent.email), await home(chief.email)]).toEqual([
     ["parent", "org_admin"],
     ["parent", "org_admin"],
   ]);
-  expect(await enterAtHome(code)).toBeDefined();
+});
+
+test.each([true, false])(
+  "a child whose class was deleted stays a student (older database: %s)",
+  async (isOlder) => {
+    const { caller } = await signUp("teacher");
+    const { class_id } = (await caller.post("/api/class/create_class_v2", { class_name: "Club" })).response
+      .class;
+    const student_email = `leaver${++count}@willowbrook.test`;
+    const student = { student_name: "Kit", student_email, student_password: PASSWORD };
+    await caller.post("/api/class/add_student_v2", { class_id, ...student });
+    db.remove("class", { class_id });
+    startAnew({ isOlder });
+    expect(await home(student_email)).toEqual(["student"]);
+  },
+);
+
+test("codes of an older database open as long as they would today", async () => {
+  const [chief, former, removed] = [
+    await signUp("org_admin"),
+    await signUp("teacher"),
+    await signUp("teacher"),
+  ];
+  await makeAdmin(chief);
+  const made = await former.caller.post("/api/class/create_class_v2", { class_name: "Club" });
+  const club = made.response.class.class_id as string;
+  const added = await former.caller.post("/api/class/add_student_v2", {
+    class_id: club,
+    student_name: "Kit",
+  });
+  const place = { role: "teacher", join_date: 0 } as const;
+  db.put("class_member", { ...place, class_id: club, person_id: DEMO.newTeacher });
+  db.put("class_member", { ...place, class_id: club, person_id: former.personId, leave_date: 1 });
+  // They have taken over from the last teacher there, and printed before that.
+  db.put("class_member", { ...place, ...ROOM12, person_id: chief.personId, is_guest: true });
+  db.put("class_member", { ...place, ...ROOM12, person_id: removed.personId, leave_date: 1 });
+  const codes = {
+    administrator: newHomeCode(service, "person.hana", DEMO.room12, chief.personId),
+    "who handed a class over": newHomeCode(service, added.response.person_id, club, former.personId),
+    "whom a school has removed": newHomeCode(service, "person.hana", DEMO.room12, removed.personId),
+  };
+  startAnew({ isOlder: true });
+  await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: chief.personId });
+  expect(isTeacherOf(db, chief.personId, DEMO.room12)).toBe(false);
+  const opened = Object.entries(codes).map(async ([giver, code]) => ((await enterAtHome(code)) ? giver : ""));
+  expect(await Promise.all(opened)).toEqual(["administrator", "who handed a class over", ""]);
 });

@@ -22,13 +22,17 @@ export function giverOf(db: Database, personId: string, classId: string): string
   return administersSchoolOf(db, personId, classId) ? null : personId;
 }
 
-/** Whoever goes by themselves hands their classes over, outside of schools, with all that they have given there. */
+/**
+ * Whoever goes by themselves hands their classes over, with all that they have given there. What a school's own teachers
+ * have given goes on as long as they belong to it.
+ */
 export function handOver(db: Database, personId: string, classId?: string): void {
   for (const [table, giver] of Object.entries(GIVEN)) {
     db.run(
       `UPDATE ${table} SET ${giver} = NULL WHERE ${giver} = @personId AND class_id IN (
          SELECT class_id FROM class_teacher JOIN class USING (class_id)
-         WHERE person_id = @personId AND org_id IS NULL AND class_id = ifnull(@classId, class_id))`,
+         WHERE person_id = @personId AND class_id = ifnull(@classId, class_id)
+           AND NOT EXISTS (SELECT 1 FROM person_role WHERE person_id = @personId AND scope_id = org_id))`,
       { personId, classId },
     );
   }

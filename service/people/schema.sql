@@ -157,7 +157,8 @@ CREATE VIEW IF NOT EXISTS class_giver AS
   UNION ALL SELECT class_id, person_id FROM class JOIN person_role ON scope_id = org_id;
 -- Older databases don't say who has taken over: whoever came the moment that somebody left.
 UPDATE class_member SET is_guest = 1
-  WHERE role = 'teacher' AND is_guest IS NULL AND person_id IN (SELECT person_id FROM person_role WHERE role = 'org_admin')
+  WHERE (SELECT user_version FROM pragma_user_version) = 0 AND role = 'teacher'
+    AND person_id IN (SELECT person_id FROM person_role WHERE role = 'org_admin')
     AND EXISTS (SELECT 1 FROM class_member AS former WHERE former.class_id = class_member.class_id
       AND former.role = 'teacher' AND class_member.join_date - former.leave_date BETWEEN 0 AND 1);
 
@@ -275,10 +276,12 @@ CREATE VIEW IF NOT EXISTS account_role AS
   SELECT person_id, role FROM person_role
   UNION ALL SELECT person_id, role FROM present_member
   UNION ALL SELECT parent_id, 'parent' FROM family;
--- Older databases had forgotten what people were with their last child or school.
+-- Older databases had forgotten what people were with their last child or school. Of a child whose class was deleted they
+-- know no more, but no mail has brought them in.
 INSERT INTO person_role (person_id, role)
   SELECT person_id, role FROM person CROSS JOIN (SELECT 'parent' AS role UNION SELECT 'org_admin')
-  WHERE email IS NOT NULL AND NOT EXISTS (SELECT 1 FROM account_role WHERE account_role.person_id = person.person_id)
+  WHERE (SELECT user_version FROM pragma_user_version) = 0 AND email_verified
+    AND NOT EXISTS (SELECT 1 FROM account_role WHERE account_role.person_id = person.person_id)
     AND NOT EXISTS (SELECT 1 FROM class_member WHERE class_member.person_id = person.person_id)
     AND NOT EXISTS (SELECT 1 FROM org_student WHERE org_student.person_id = person.person_id)
     AND (role = 'parent' OR NOT EXISTS (SELECT 1 FROM removed_family WHERE parent_id = person.person_id))
@@ -420,10 +423,14 @@ CREATE TABLE IF NOT EXISTS home_code (
 );
 CREATE INDEX IF NOT EXISTS home_code_class ON home_code (class_id) WHERE class_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS home_code_person ON home_code (person_id);
--- Older databases also name administrators, who never taught the class.
-UPDATE home_code SET giver_id = NULL WHERE giver_id IS NOT NULL
-  AND NOT EXISTS (SELECT 1 FROM class_member AS own WHERE own.class_id = home_code.class_id AND own.person_id = giver_id)
-  AND EXISTS (SELECT 1 FROM person WHERE person.person_id = giver_id);
-UPDATE family_invite SET inviter_id = NULL WHERE inviter_id IS NOT NULL
-  AND NOT EXISTS (SELECT 1 FROM class_member AS own WHERE own.class_id = family_invite.class_id AND own.person_id = inviter_id)
-  AND EXISTS (SELECT 1 FROM person WHERE person.person_id = inviter_id);
+-- Older databases name everybody, also administrators, and who has handed over a class outside of schools.
+CREATE TEMP VIEW named_giver AS
+  SELECT class_id, person_id FROM class_member JOIN class USING (class_id)
+  WHERE role = 'teacher' AND (org_id IS NOT NULL OR leave_date IS NULL) AND NOT EXISTS (
+    SELECT 1 FROM org JOIN person_role AS held ON scope_id IN (org.org_id, district_id)
+    WHERE org.org_id = class.org_id AND held.person_id = class_member.person_id AND held.role != 'teacher');
+UPDATE home_code SET giver_id = NULL WHERE (SELECT user_version FROM pragma_user_version) = 0
+  AND (class_id, giver_id) NOT IN (SELECT class_id, person_id FROM named_giver);
+UPDATE family_invite SET inviter_id = NULL WHERE (SELECT user_version FROM pragma_user_version) = 0
+  AND (class_id, inviter_id) NOT IN (SELECT class_id, person_id FROM named_giver);
+DROP VIEW named_giver;

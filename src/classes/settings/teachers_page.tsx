@@ -124,10 +124,12 @@ async function showLink(model: ClassSettings): Promise<void> {
 async function removeTeacher(model: ClassSettings, { person_id, display_name }: ClassTeacher): Promise<void> {
   const { classId, dialog } = model;
   const words = [`${isolated(display_name)} will no longer have access to this class.`];
-  // A school goes on to trust its own, and whoever leaves by themselves hands over what they have given out.
-  if (!model.info.org_id && person_id !== accountStore.personId) {
+  // Whoever leaves by themselves hands over what they have given out.
+  if (person_id !== accountStore.personId) {
+    // A school goes on to trust its own.
+    const exception = model.info.org_id ? ", unless they are a teacher of your school" : "";
     words.push(
-      "The home learning codes and family invitations that they have given out will end. Students and families who use them need new ones from you.",
+      `The home learning codes and family invitations that they have given out will end${exception}. Students and families who use them need new ones from you.`,
     );
   }
   const isSure = await ask({

@@ -1,7 +1,7 @@
 import { signOutDevices } from "../../../classes/settings/sign_out_students";
 import { takeStudentOut } from "../../../classes/students/roster";
 import { classSettings, GRADE_LEVELS } from "../../../people/class_settings";
-import { addStudents, MOST_STUDENTS } from "../../../people/membership";
+import { addStudents, MOST_STUDENTS, removeTeacherOf } from "../../../people/membership";
 import type { ClassRow } from "../../../people/rows";
 import { settingsOfNewClass } from "../../../people/school_choices";
 import { ARCHIVED } from "../columns";
@@ -45,7 +45,7 @@ export const classes: Model = {
     ),
 
   judge(school, row) {
-    const { service, orgId } = school;
+    const { service, orgId, adminId } = school;
     const { db, now } = service;
     const name = row.take("Class Name")?.slice(0, 200);
     row.name = row.value("Class Name");
@@ -96,11 +96,11 @@ export const classes: Model = {
           role: "teacher",
           join_date: now(),
           leave_date: null,
+          is_guest: null,
         });
       }
-      for (const { id } of teachers.removed) {
-        db.change("class_member", { class_id: row.id, person_id: id, leave_date: now() });
-      }
+      const place = { class_id: row.id, org_id: orgId };
+      for (const { id } of teachers.removed) removeTeacherOf(service, place, id, adminId);
       for (const { id } of students.removed) takeStudentOut(service, row.id, id);
       if (students.added.length) addStudents(service, row.id, idsOf(students.added));
       if (isArchived === undefined) return;
