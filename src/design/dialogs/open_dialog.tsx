@@ -25,6 +25,9 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
   isBare?: boolean;
 }
 
+/** Until a refusal is on show. */
+const REFUSAL_MS = 300;
+
 /** A dialog over the page, from the moment at which it is opened. Its content ends it. */
 export class OpenDialog<Result = void> {
   /** Where Escape, Back and a press beside it do more than leave it. Set by the content. */
@@ -111,6 +114,8 @@ export class OpenDialog<Result = void> {
     this.isAside = true;
     dialogStack.putAside(this);
     await when(() => !this.#busyParts);
+    // A refusal is told in a moment, and must not lie beneath.
+    await new Promise((done) => setTimeout(done, REFUSAL_MS));
     if (this.holdsWork) await when(() => !dialogStack.open.length);
     if (this.#isEnding) return;
     if (!this.holdsWork) {
