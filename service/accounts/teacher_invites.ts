@@ -1,16 +1,10 @@
 import { sharedActivity } from "../activities/library";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { photoUrl } from "../people/icons";
 import { personRow } from "../people/rows";
 
-interface InviteRow {
-  invite_id: string;
-  external_id: string;
-  inviter_id: string;
-  email: string;
-  first_name: string;
-  last_name: string;
-}
+type InviteRow = Tables["teacher_invite"];
 
 /** Fills the sign-up form of an invited teacher. Without an invitation the form stays empty. */
 export function inviteInfo(request: ApiRequest) {

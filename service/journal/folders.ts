@@ -4,8 +4,10 @@ import type { ClassFolder } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone, refused } from "../http/errors";
+import type { Parameters } from "../http/parameters";
 import { newId } from "../ids";
 import { allow, type PersonSession, type Session } from "../rights";
+import { FOLDER_COLUMNS } from "../people/present_class";
 import { managedClass } from "../people/requested_class";
 import { managesClass } from "../people/rights";
 import { classScope, classViewer, familyScope, type Scope } from "./scopes";
@@ -54,7 +56,7 @@ export function childFolders(request: ApiRequest<PersonSession>): { tag_lists: F
 
 function countedFolders(db: Database, classId: string, { condition, values }: Scope): ClassFolder[] {
   return db.all<ClassFolder>(
-    `SELECT tag_id, tag_name, tag_color, coalesce(count, 0) AS count FROM class_tag
+    `SELECT ${FOLDER_COLUMNS}, coalesce(count, 0) AS count FROM class_tag
      LEFT JOIN (SELECT tag_id, count(*) AS count FROM item_tag JOIN item USING (item_id)
        WHERE ${condition} GROUP BY tag_id) USING (tag_id)
      WHERE class_id = @folderClass ORDER BY folded(tag_name)`,
@@ -70,8 +72,9 @@ export function addFolder({ db, service, parameters, session }: ApiRequest<Perso
   const { class_id } = managedClass({ db, parameters, session });
   const tag = {
     tag_id: newId("tag"),
-    tag_name: parameters.text("tag_name").slice(0, 200),
-    tag_color: (parameters.optionalText("tag_color_value") ?? "#396FBF").slice(0, 40),
+    tag_name: parameters.text("tag_name"),
+    tag_color: "#396FBF",
+    ...writtenFolder(parameters),
   };
   db.put("class_tag", { ...tag, class_id, create_date: service.now() });
   return { tag: { ...tag, count: 0 } };
@@ -80,22 +83,22 @@ export function addFolder({ db, service, parameters, session }: ApiRequest<Perso
 export function editFolder(request: ApiRequest<PersonSession>): FolderReply {
   const { db, parameters } = request;
   const tagId = ownFolder(request);
-  // What isn't sent stays: a co-teacher may be at the same folder.
-  const name = parameters.typed("tag_name")?.slice(0, 200);
-  if (name === "") throw refused("Please enter a name for the folder!");
-  db.run(
-    `UPDATE class_tag SET tag_name = coalesce(@name, tag_name), tag_color = coalesce(@color, tag_color)
-     WHERE tag_id = @tagId`,
-    {
-      tagId,
-      name,
-      color: parameters.optionalText("tag_color_value")?.slice(0, 40),
-    },
-  );
+  db.change("class_tag", { tag_id: tagId, ...writtenFolder(parameters) });
   const [tag] = countedFolders(db, parameters.text("class_id"), classScope(request)).filter(
     ({ tag_id }) => tag_id === tagId,
   );
   return { tag: tag! };
+}
+
+/** What isn't sent stays: a co-teacher may be at the same folder. */
+function writtenFolder(parameters: Parameters): { tag_name?: string; tag_color?: string } {
+  const name = parameters.typed("tag_name");
+  if (name === "") throw refused("Please enter a name for the folder!");
+  const color = parameters.optionalText("tag_color_value");
+  return {
+    ...(name && { tag_name: name.slice(0, 200) }),
+    ...(color && { tag_color: color.slice(0, 40) }),
+  };
 }
 
 /** The posts in it stay. */

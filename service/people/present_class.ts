@@ -205,9 +205,12 @@ export function presentAdult(service: Service, row: PersonRow, withEmail: boolea
   };
 }
 
+/** What everybody sees of a folder. */
+export const FOLDER_COLUMNS = "tag_id, tag_name, tag_color";
+
 function presentFolders(db: Database, classId: string): ClassFolder[] {
   return db.all<ClassFolder>(
-    `SELECT tag_id, tag_name, tag_color, (
+    `SELECT ${FOLDER_COLUMNS}, (
        SELECT count(*) FROM item_tag JOIN shown_item USING (item_id)
        WHERE item_tag.tag_id = class_tag.tag_id) AS count
      FROM class_tag WHERE class_id = @classId ORDER BY create_date DESC`,

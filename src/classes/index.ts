@@ -24,7 +24,7 @@ export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_noti
 export { chooseActivityFolder } from "./nav_panel/activity_filters";
 export { ClassNavContentActivities } from "./nav_panel/class_nav_content_activities";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
-export { FolderEditor, newFolder, type FolderInput } from "./folders/folder_editor";
+export { FolderEditor, newFolder } from "./folders/folder_editor";
 export { ArchivedClasses } from "./in_other_screens";
 
 /* Of the dialogs about classes and students, for those of schools. */

@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
 import { CsvError, readCsv, separatorOf, type CsvRow } from "../../../src/core/shared/csv/read_csv";
 import { withoutFormulaMark } from "../../files/csv";
-import { COLUMNS } from "./columns";
+import { KIVORA_ID } from "./columns";
 import { FileRow, tidyCell, type Cells } from "./file_row";
 import { MODELS } from "./models";
 import type { SchoolWork } from "./models/model";
@@ -53,7 +53,7 @@ export function compareFile(
   const subject: FileSubject = {
     noun: `${model.noun} of your school`,
     idKind: model.idKind,
-    columns: COLUMNS[type],
+    columns: [KIVORA_ID, ...model.columns],
     cells: (id) => model.cells(school, id),
     judge: (row) => model.judge(school, row),
     find: (cells) => model.find?.(school, cells),

@@ -9,7 +9,7 @@ import { offerFile } from "../../files/unused_files";
 import { nextTurn } from "../../pauses";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
-import { COLUMNS, templateColumns } from "./columns";
+import { ARCHIVED, KIVORA_ID } from "./columns";
 import type { Cells } from "./file_row";
 import { MODELS } from "./models";
 import type { SchoolWork } from "./models/model";
@@ -33,6 +33,7 @@ export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
   const { service, parameters, session } = request;
   const school: SchoolWork = { service, orgId: administeredSchool(request), adminId: session.personId };
   const type = modelType(parameters.text("model_type"));
+  const model = MODELS[type];
   const withArchived = parameters.flag("include_archived");
   return startTask(service, {
     personId: session.personId,
@@ -41,8 +42,8 @@ export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
         request,
         "csv",
         Readable.from(
-          recordTable(COLUMNS[type], MODELS[type].ids(school, withArchived), (id) =>
-            MODELS[type].cells(school, id),
+          recordTable([KIVORA_ID, ...model.columns], model.ids(school, withArchived), (id) =>
+            model.cells(school, id),
           ),
         ),
       );
@@ -72,13 +73,14 @@ export async function* recordTable(
 /** For new records. Spreadsheets open it, whoever made them. */
 export function blankFile({ parameters, context }: ApiRequest): Response {
   const type = modelType(parameters.text("model_type"));
-  return context.body(BYTE_ORDER_MARK + csvLine(templateColumns(type)), 200, {
+  const columns = MODELS[type].columns.filter((column) => column !== ARCHIVED);
+  return context.body(BYTE_ORDER_MARK + csvLine(columns), 200, {
     "content-type": "text/csv; charset=utf-8",
     "content-disposition": `attachment; filename="New ${FILE_NAMES[type].toLowerCase()}.csv"`,
   });
 }
 
 export function modelType(name: string): BulkUpdateModelType {
-  if (!Object.hasOwn(COLUMNS, name)) throw refused("Such data can't be changed by file.");
+  if (!Object.hasOwn(MODELS, name)) throw refused("Such data can't be changed by file.");
   return name as BulkUpdateModelType;
 }

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef } from "react";
+import type { FolderInput } from "../../core/records/school";
 import { EditedRecord } from "../../core/store/edited_record";
 import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
@@ -26,14 +27,8 @@ const folderColors = {
   black: "#000000",
 } as const;
 
-/** A folder that is being described. */
-export interface FolderInput {
-  folderName: string;
-  folderColor: string;
-}
-
 export const newFolder = (): EditedRecord<FolderInput> =>
-  new EditedRecord<FolderInput>({ folderName: "", folderColor: folderColors.red });
+  new EditedRecord<FolderInput>({ tag_name: "", tag_color_value: folderColors.red });
 
 interface FolderEditorProps {
   inputData: EditedRecord<FolderInput>;
@@ -44,7 +39,7 @@ interface FolderEditorProps {
 /** The name and the colour of a folder. */
 export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit }: FolderEditorProps) {
   const name = useRef<HTMLDivElement>(null);
-  const { folderName, folderColor } = inputData.edited;
+  const { tag_name, tag_color_value } = inputData.edited;
   useEffect(() => name.current!.querySelector("input")!.select(), [inputData]);
   return (
     <Form className={styles.editor} onSubmit={() => onSubmit?.()}>
@@ -54,8 +49,8 @@ export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit
           label="Folder Name:"
           placeholder="E.g. Reading Comprehension"
           maxLength={200}
-          value={folderName}
-          onChange={({ target }) => inputData.change({ folderName: target.value })}
+          value={tag_name}
+          onChange={({ target }) => inputData.change({ tag_name: target.value })}
         />
       </div>
       <fieldset aria-label="Select Color" className={styles.colors}>
@@ -72,10 +67,10 @@ export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit
               name="folderColor"
               value={color}
               aria-label={t(`colors:${key}` as TextKey)}
-              checked={folderColor === color}
-              onChange={() => inputData.change({ folderColor: color })}
+              checked={tag_color_value === color}
+              onChange={() => inputData.change({ tag_color_value: color })}
             />
-            {folderColor === color && <Check size={24} className={styles.chosen} />}
+            {tag_color_value === color && <Check size={24} className={styles.chosen} />}
           </label>
         ))}
       </fieldset>

@@ -45,25 +45,21 @@ export class Folders extends PagedModel<FoldersPage> {
   };
 
   @action edit = (folder: ClassFolder): void => {
-    this.input = new EditedRecord({ folderName: folder.tag_name, folderColor: folder.tag_color });
+    this.input = new EditedRecord({ tag_name: folder.tag_name, tag_color_value: folder.tag_color });
     this.#folder = folder;
     this.open("edit_folder");
   };
 
   create = async (): Promise<void> => {
     const { edited } = this.input;
-    if (!edited.folderName.trim()) return void tell({ message: "Please enter a name for your folder." });
-    const reply = await this.once(() => orTell(classDataManager.createFolder(this.classId, edited)));
-    if (!reply) return;
-    const { tag, folder_selection_mode } = reply;
-    const folder = { ...tag, count: tag.count ?? 0 };
-    if (folder_selection_mode) classDataManager.updateClassInfo(this.classId, { folder_selection_mode });
+    if (!edited.tag_name.trim()) return void tell({ message: "Please enter a name for your folder." });
+    const folder = await this.once(() => orTell(classDataManager.createFolder(this.classId, edited)));
+    if (!folder) return;
     runInAction(() => {
       const sections = this.sections.value!;
       if (!sections.length) sections.push({ name: "FOLDERS", tags: { objects: [] } });
       sections.at(-1)!.tags.objects.push(folder);
     });
-    classDataManager.addFolder(this.classId, folder);
     noteOutdatedScreen();
     this.returnTo("folder_list");
   };
@@ -72,14 +68,13 @@ export class Folders extends PagedModel<FoldersPage> {
   save = async (): Promise<void> => {
     const { edited, stored, changes, holdsWork } = this.input;
     const folder = this.#folder!;
-    if (!edited.folderName.trim()) {
+    if (!edited.tag_name.trim()) {
       // The saved one comes back, so that the next press leaves.
-      this.input.change({ folderName: stored.folderName });
+      this.input.change({ tag_name: stored.tag_name });
       return void tell({ message: "Please enter a name for the folder!" });
     }
     if (holdsWork) {
-      const { folderName: tag_name, folderColor: tag_color_value } = changes;
-      const params = { class_id: this.classId, tag_id: folder.tag_id, tag_name, tag_color_value };
+      const params = { class_id: this.classId, tag_id: folder.tag_id, ...changes };
       const request = () => post<{ tag: ClassFolder }>("/api/class/tags/edit", params);
       const reply = await this.once(() => saveOrLeave(request(), this.#giveUp));
       if (!reply) return;

@@ -120,8 +120,7 @@ test("edits show in the cached class, and lists that ask anew find them there", 
   stop();
   expect(counts).toEqual([9, 8]);
 
-  const { tag } = await classDataManager.createFolder(ROOM, { folderName: "Art", folderColor: "#B0285A" });
-  classDataManager.addFolder(ROOM, tag);
+  await classDataManager.createFolder(ROOM, { tag_name: "Art", tag_color_value: "#B0285A" });
   expect(classDataManager.get(ROOM).class_tag_list!.objects[0]!.tag_name).toBe("Art");
   classDataManager.editLocalStudent(ROOM, "person.felix", { display_name: "Lix" });
   expect(classDataManager.getStudent(ROOM, "person.felix")!.display_name).toBe("Lix");

@@ -6,6 +6,7 @@ import { ClassSignInMode } from "../../core/records/enums";
 import type {
   ClassFolder,
   ClassInfo,
+  FolderInput,
   StudentGroup,
   StudentRecord,
   StudentsFilter,
@@ -181,25 +182,23 @@ class ClassDataManager {
     return folders?.find(({ tag_id }) => tag_id === tagId) ?? null;
   }
 
-  /** The newest stands first. */
-  addFolder(classId: string, folder: ClassFolder): void {
-    this.#change(classId, (info) => {
-      info.class_tag_list ??= { objects: [] };
-      info.class_tag_list.objects.unshift(folder);
-    });
-  }
-
   removeFolder(classId: string, tagId: string): void {
     this.#change(classId, ({ class_tag_list: folders }) => {
       if (folders) folders.objects = folders.objects.filter(({ tag_id }) => tag_id !== tagId);
     });
   }
 
-  /** Goes into the cached class with `addFolder`. */
-  createFolder(classId: string, input: { folderName: string; folderColor: string }): Promise<NewFolder> {
-    const { folderName, folderColor } = input;
-    const params = { class_id: classId, tag_name: folderName.trim(), tag_color_value: folderColor };
-    return post("/api/class/tags/add", params);
+  async createFolder(classId: string, input: FolderInput): Promise<ClassFolder> {
+    const params = { class_id: classId, ...input, tag_name: input.tag_name.trim() };
+    const { tag, folder_selection_mode } = await post<NewFolder>("/api/class/tags/add", params);
+    const folder = { ...tag, count: tag.count ?? 0 };
+    this.#change(classId, (info) => {
+      if (folder_selection_mode) info.folder_selection_mode = folder_selection_mode;
+      info.class_tag_list ??= { objects: [] };
+      // The newest stands first.
+      info.class_tag_list.objects.unshift(folder);
+    });
+    return folder;
   }
 
   #change(classId: string, change: (info: Partial<CachedClass>) => void): void {

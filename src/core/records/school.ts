@@ -50,6 +50,12 @@ export interface ClassFolder {
   count: number;
 }
 
+/** What a teacher writes of a folder, as it is sent. */
+export interface FolderInput {
+  tag_name: string;
+  tag_color_value: string;
+}
+
 export interface StudentGroup {
   person_group_id: string;
   name: string;

@@ -1,9 +1,9 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { newFolder, type FolderInput } from "../../classes";
+import { newFolder } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
-import type { ClassFolder } from "../../core/records/school";
+import type { ClassFolder, FolderInput } from "../../core/records/school";
 import type { EditedRecord } from "../../core/store/edited_record";
 import { foldersForActivities, type FolderSection } from "../../core/utils/folder_utils";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -28,7 +28,7 @@ export class FolderChoice {
 
   /** A folder has a name, and isn't sent yet: whoever goes elsewhere is asked first. */
   get holdsWork(): boolean {
-    return !this.creating.isBusy && Boolean(this.inputData?.edited.folderName.trim());
+    return !this.creating.isBusy && Boolean(this.inputData?.edited.tag_name.trim());
   }
 
   @computed get folders(): ClassFolder[] {
@@ -63,26 +63,22 @@ export class FolderChoice {
   readonly createNewFolder = async (): Promise<void> => {
     const { classId, inputData } = this;
     if (!inputData || this.creating.isBusy) return;
-    const folder = inputData.edited;
-    if (!folder.folderName.trim()) {
+    const { edited } = inputData;
+    if (!edited.tag_name.trim()) {
       void tell({ message: "Please enter a name for your folder." });
       return;
     }
-    const reply = await this.creating.run(() => orTell(classDataManager.createFolder(classId, folder)));
-    if (!reply) {
+    const folder = await this.creating.run(() => orTell(classDataManager.createFolder(classId, edited)));
+    if (!folder) {
       // Also for those who have left the form meanwhile.
       runInAction(() => (this.inputData ??= inputData));
       return;
     }
     runInAction(() => {
-      const { tag, folder_selection_mode } = reply;
-      const folder = { ...tag, count: tag.count ?? 0 };
-      if (folder_selection_mode) classDataManager.updateClassInfo(classId, { folder_selection_mode });
-      classDataManager.addFolder(classId, folder);
       this.#add(folder);
       if (this.inputData === inputData) this.inputData = null;
     });
-    showFolder(reply.tag);
+    showFolder(folder);
   };
 
   #add(folder: ClassFolder): void {

@@ -15,8 +15,8 @@ interface TableRows {
   path: `/api/org/${string}`;
   /** How the address stands for a table that nobody has changed. */
   usual: typeof FIRST_PAGE & { sortField: string };
-  /** What the service calls the columns of the address. */
-  sortFields: Partial<Record<string, string>>;
+  /** Columns that the service calls otherwise than the address. */
+  sortFields?: Partial<Record<string, string>>;
   archived?: (isShown: boolean) => Record<string, string>;
   read(reply: object): { rows: readonly unknown[]; total: number };
 }
@@ -34,7 +34,6 @@ export const TABLE_ROWS: Partial<Record<View, TableRows>> = {
       "class.name": "class_name_sort",
       "class.grade_level": "grade_level",
       month_items: "approx_28d_items",
-      approx_28d_parent_visits: "approx_28d_parent_visits",
       total_items: "approx_num_items",
       "class.num_students": "students_len",
       "class.num_with_access": "access_to_class_len",
@@ -46,7 +45,6 @@ export const TABLE_ROWS: Partial<Record<View, TableRows>> = {
   teachers: {
     path: "/api/org/teacher_list",
     usual: { ...FIRST_PAGE, sortField: "first_name" },
-    sortFields: { first_name: "first_name", last_seen_time: "last_seen_time" },
     read: (reply: SchoolTeacherPage) => ({
       rows: reply.teacher_list.map((row): TeacherRow => ({
         ...row,
@@ -70,7 +68,6 @@ export const TABLE_ROWS: Partial<Record<View, TableRows>> = {
   families: {
     path: "/api/org/family_list",
     usual: { ...FIRST_PAGE, sortField: "first_name" },
-    sortFields: { first_name: "first_name" },
     read: ({ families, family_count }: SchoolFamilyPage) => ({ rows: families, total: family_count }),
   },
   skills: {
@@ -80,8 +77,6 @@ export const TABLE_ROWS: Partial<Record<View, TableRows>> = {
       name: "name_sort",
       codeLowered: "code_lowered",
       gradeLevel: "grade_level",
-      subject: "subject",
-      category: "category",
     },
     archived: (isShown) => ({ include_archived_skills: isShown ? "1" : "0" }),
     read: ({ skill_list, total_count }: SchoolSkillPage) => ({
@@ -92,7 +87,7 @@ export const TABLE_ROWS: Partial<Record<View, TableRows>> = {
 };
 
 export async function loadRows(
-  { path, sortFields, archived, read }: TableRows,
+  { path, sortFields = {}, archived, read }: TableRows,
   orgId: string,
   { page, count, sortField, sortDirection, searchTerm, showArchived }: TableQuery,
 ): Promise<TablePage<unknown>> {
@@ -101,7 +96,7 @@ export async function loadRows(
     start: (page - 1) * count,
     count,
     search_term: searchTerm,
-    sort_field: sortFields[sortField],
+    sort_field: sortFields[sortField] ?? sortField,
     reverse: sortDirection === "desc" ? "1" : "0",
     has_max_students_limit: true,
     ...archived?.(Boolean(showArchived)),

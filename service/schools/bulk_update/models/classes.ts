@@ -12,6 +12,7 @@ import { idsOf, type Model, type SchoolWork } from "./model";
 export const classes: Model = {
   noun: "class",
   idKind: "class",
+  columns: ["Class Name", "Grade Level", "Teachers", "Students", ARCHIVED],
   csvType: "classes_upload",
   status: { field: "import_status_code", code: "csv_updating_classes" },
   view: "classList",

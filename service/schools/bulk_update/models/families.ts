@@ -12,6 +12,7 @@ import { personCells, savePerson, takeEmail, takeNames } from "./people";
 export const families: Model = {
   noun: "family member",
   idKind: "person",
+  columns: ["First Name", "Last Name", "Email", "Students", ARCHIVED],
   csvType: "families_upload",
   status: { field: "import_status_code", code: "csv_updating_families" },
   view: "families",

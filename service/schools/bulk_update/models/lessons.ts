@@ -1,7 +1,7 @@
-import { VISIBLE } from "../columns";
 import { flagText } from "../file_row";
 import { idsOf, type Model } from "./model";
 
+const VISIBLE = "Visible (True/False)";
 const IS_LESSON =
   "prompt_id IN (SELECT prompt_id FROM activity_audience WHERE audience = 'kivora_content') AND container_id IS NULL";
 
@@ -9,6 +9,7 @@ const IS_LESSON =
 export const lessons: Model = {
   noun: "lesson",
   idKind: "lesson",
+  columns: ["Lesson", VISIBLE],
   csvType: "lesson_restrictions_upload",
   view: "overview",
 

@@ -16,6 +16,8 @@ export interface Model {
   /** For messages, and the beginning of its ids. */
   noun: string;
   idKind: "person" | "class" | "skill" | "lesson";
+  /** Of the file that schools get, edit and send back, after the ID. */
+  columns: readonly string[];
   /** What the task of an upload calls it. */
   csvType: string;
   /** Where the school's record says that it is being imported, and with which word. */

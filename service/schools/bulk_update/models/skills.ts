@@ -19,6 +19,7 @@ const FIELDS = {
 export const skills: Model = {
   noun: "skill",
   idKind: "skill",
+  columns: [...Object.keys(FIELDS), ARCHIVED],
   csvType: "admin_skills_upload",
   status: { field: "skills_import_status_code", code: "csv_updating_skills" },
   view: "skills",

@@ -13,6 +13,7 @@ import { personCells, savePerson, takeEmail, takeNames } from "./people";
 export const students: Model = {
   noun: "student",
   idKind: "person",
+  columns: ["First Name", "Last Name", "Student ID", "Email", ARCHIVED],
   csvType: "students_upload",
   status: { field: "import_status_code", code: "csv_updating_students" },
   view: "studentList",

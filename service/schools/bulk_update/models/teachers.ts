@@ -11,6 +11,7 @@ import { personCells, savePerson, takeEmail, takeNames } from "./people";
 export const teachers: Model = {
   noun: "teacher",
   idKind: "person",
+  columns: ["First Name", "Last Name", "Email", ARCHIVED],
   csvType: "teachers_upload",
   status: { field: "import_status_code", code: "csv_updating_teachers" },
   view: "teachers",

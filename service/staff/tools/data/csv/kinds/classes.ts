@@ -1,5 +1,4 @@
 import { classRow } from "../../../../../people/rows";
-import { COLUMNS } from "../../../../../schools/bulk_update/columns";
 import { MODELS } from "../../../../../schools/bulk_update/models";
 import { refuseNew, type DataKind, type Work } from "./kind";
 
@@ -7,7 +6,7 @@ import { refuseNew, type DataKind, type Work } from "./kind";
 export const classes: DataKind = {
   noun: "class of a school",
   idKind: "class",
-  columns: ["class_id", ...COLUMNS.class.slice(1)],
+  columns: ["class_id", ...MODELS.class.columns],
 
   cells: (work, id) => MODELS.class.cells(schoolOfClass(work, id), id),
 
