@@ -110,22 +110,25 @@ export function aDayAtSchool(engine: Engine) {
     await family.see("Get well soon!");
   });
 
-  test("a teacher prints codes for home, and sees a film from another browser", async ({ kivora, open }) => {
+  test("a teacher prints codes for home", async ({ kivora, open }) => {
     const teacher = await open(`/#/home-learning/${DEMO.room12}`, "teacher");
     const { db } = kivora.service;
     const codes = () => db.column("SELECT person_id FROM home_code");
     const former = codes().length;
     await teacher.press("Print Codes");
     await expect.poll(() => codes().length).toBeGreaterThan(former);
+  });
 
-    const [film] = db.column("SELECT item_id FROM item WHERE video IS NOT NULL");
-    await teacher.open(`/#/item/${film}`);
+  test("a film from another browser plays", async ({ kivora, open }) => {
+    const [item] = kivora.service.db.column("SELECT item_id FROM item WHERE video IS NOT NULL");
+    const teacher = await open(`/#/item/${item}`, "teacher");
     await teacher.until("the film to play", () =>
       teacher.run(() => {
-        const film = document.querySelector("video");
+        // The journal behind the post shows films, too.
+        const film = document.querySelector<HTMLVideoElement>("dialog video, [role=dialog] video");
         if (!film) return false;
         film.muted = true;
-        void film.play();
+        if (film.paused) void film.play();
         return film.currentTime > 0;
       }),
     );
