@@ -1,3 +1,4 @@
+import { reaction } from "mobx";
 import { beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { endSessionsOf } from "../../../service/sessions";
@@ -120,6 +121,20 @@ test("a new tab goes on as the tab in front, and signed out after a sign-out", a
   await second.account.closeAccount();
   await first.account.noteUse();
   expect((await openTab()).accountStore.status).toBe("LOGGED_OUT");
+});
+
+test("whoever is just coming in hasn't lost their sign-in", async () => {
+  const { account, accountStore } = await openTab();
+  await account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  let isLost: Promise<boolean> | undefined;
+  const stop = reaction(
+    () => accountStore.authUser?.person_id,
+    (id) => id === DEMO.family && (isLost = account.hasLostSignIn()),
+  );
+  await account.openAccount({ authToken: tokenOf(DEMO.family), personId: DEMO.family });
+  stop();
+  expect(await isLost).toBe(false);
+  expect(await account.hasLostSignIn()).toBe(false);
 });
 
 test("a reply that comes after the sign-out brings nobody back", async () => {

@@ -275,6 +275,7 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
   const roles = getRoles(authUser?.roles?.length ? authUser.roles : [wantedRole ?? "student"]);
   const currentRole = roles.find((allowed) => allowed === wantedRole) ?? roles[0];
   const isSingleUseSession = authUser?.current_session_type === SINGLE_USE_SESSION;
+  isKept = false;
   write({
     ...onlyGiven({ currentRole, ...lastAccessed }),
     authToken,
