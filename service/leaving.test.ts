@@ -418,3 +418,21 @@ test("codes of an older database open as long as they would today", async () => 
   const opened = Object.entries(codes).map(async ([giver, code]) => ((await enterAtHome(code)) ? giver : ""));
   expect(await Promise.all(opened)).toEqual(["administrator", "who handed a class over", ""]);
 });
+
+test("who had left a school by then reads on in it no more", async () => {
+  const { personId, caller } = await signUp("teacher");
+  const place = { ...ROOM12, person_id: personId, role: "teacher", join_date: 0 } as const;
+  db.put("class_member", place);
+  const { conversationId } = await ask(priya, documents.startConversation, {
+    isClosedToGroup: false,
+    personRecipients: [personId],
+    initialMessageContent: "Among colleagues",
+  });
+  db.change("class_member", { ...place, leave_date: 1 });
+  db.run("DELETE FROM membership_change");
+  const read = async () => (await ask(caller, documents.ConversationQuery, { conversationId })).__typename;
+  expect(await read()).toBe("ConversationPayload");
+  startAnew({ isOlder: true });
+  followMembership(service);
+  expect(await read()).toBe("NotAllowed");
+});
