@@ -274,6 +274,15 @@ test("of two people invited for a child, the second waits for a teacher once the
   expect(isFamilyOf(db, second.personId, child)).toBe(true);
 });
 
+test("a class whose last teacher Kivora's staff take out stays with its school", async () => {
+  const class_id = "class.helped";
+  db.put("class", { class_id, ...SCHOOL, class_name: "Helped", create_date: 0 });
+  db.put("class_member", { class_id, person_id: DEMO.newTeacher, role: "teacher", join_date: 0 });
+  await staff.post("/api/class/remove_teacher", { class_id, teacher_id: DEMO.newTeacher });
+  const teachers = db.column("SELECT person_id FROM class_teacher WHERE class_id = @class_id", { class_id });
+  expect(teachers).toEqual([DEMO.schoolAdmin]);
+});
+
 /** By somebody whom no school lists. */
 function classHandedOver(leave: (person: Person, classId: string) => unknown, org_id?: string) {
   return async () => {

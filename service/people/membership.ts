@@ -7,7 +7,7 @@ import type { Service } from "../service";
 import type { ClassRow } from "./rows";
 import { handOver } from "./given";
 import { belongsToSchool } from "./listed_teachers";
-import { administersSchool, isHomeClass, isStudentOf, managedStudents } from "./rights";
+import { administersSchool, isHomeClass, isStaff, isStudentOf, managedStudents } from "./rights";
 
 type Place = Pick<ClassRow, "class_id" | "org_id">;
 
@@ -94,7 +94,7 @@ export function refuseFullClass(count: number): void {
 
 /**
  * Nobody could open a class without a teacher. So in a school the administrator takes over from the last one: whoever
- * asks, or else the first on the school's list. Answers whether that was needed.
+ * asks, or else, as when Kivora's staff help, the first on the school's list. Answers whether that was needed.
  */
 export function removeTeacherOf(
   service: Service,
@@ -109,7 +109,7 @@ export function removeTeacherOf(
     { class_id, teacherId },
   );
   const successor =
-    askedBy !== teacherId && administersSchool(db, askedBy, org_id)
+    askedBy !== teacherId && administersSchool(db, askedBy, org_id) && !isStaff(db, askedBy)
       ? askedBy
       : db.get<{ person_id: string }>(
           `SELECT person_id FROM person_role JOIN person USING (person_id)

@@ -246,7 +246,11 @@ test("students move, families connect and teachers leave", async () => {
 
   await change("student", "Kivora ID,Archived\nperson.dylan,TRUE");
   expect(classesOfDylan()).toEqual([]);
-  await change("teacher", `Kivora ID,Archived\n${DEMO.coteacher},TRUE`);
+  const leaving = `Kivora ID,Archived\n${DEMO.coteacher},TRUE`;
+  expect((await upload("teacher", leaving)).preview.warnings.details).toMatchObject([
+    { message: expect.stringContaining("Their classes need new ones.") },
+  ]);
+  await change("teacher", leaving);
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
 });
 

@@ -51,6 +51,13 @@ export const teachers: Model = {
     );
     if (!row.value("Email")) row.refuse("Email", "A teacher needs an email address.");
     const leaves = row.takeArchived();
+    if (leaves) {
+      row.warn(
+        ARCHIVED,
+        "They leave your school.",
+        "The home learning codes and family invitations that they have given out will end. Their classes need new ones.",
+      );
+    }
     if (!row.before) row.note("", "New teacher");
 
     row.apply = () => {
