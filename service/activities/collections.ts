@@ -2,6 +2,7 @@ import type { RecordList } from "../../src/core/records/account";
 import type { ActivityCollection } from "../../src/core/records/activity";
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { isEducator, viewerOfActivity, type ActivityRow } from "../access/activities";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, refused, ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
@@ -24,15 +25,7 @@ const LONGEST = {
   description: CREATION_LIMITS.prompt_collection_description_character_limit,
 };
 
-interface CollectionRow extends Record<(typeof PICTURES)[number], string | null> {
-  prompt_collection_id: string;
-  person_id: string;
-  name: string;
-  description: string;
-  theme_id: string | null;
-  implementation_resources: string | null;
-  editorial_sections: string | null;
-}
+type CollectionRow = Tables["activity_collection"];
 
 interface CollectionReply {
   prompt_collection: ActivityCollection;

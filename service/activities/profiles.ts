@@ -2,6 +2,7 @@ import type { PublicProfile } from "../../src/core/records/activity";
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import { isEducator } from "../access/activities";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, refused } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
@@ -12,12 +13,7 @@ import { themeOf, THEMES } from "../people/themes";
 import type { Service } from "../service";
 import { keepPicture, LARGEST_PICTURES } from "./pictures";
 
-interface ProfileRow {
-  name: string;
-  description: string;
-  theme_id: string | null;
-  photo: string | null;
-}
+type ProfileRow = Tables["public_profile"];
 
 const LONGEST = {
   name: CREATION_LIMITS.public_profile_display_name_character_limit,

@@ -1,4 +1,5 @@
 import { isMember, type ConversationRow } from "../access/conversations";
+import type { Tables } from "../database/tables";
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { languageOf } from "../journal/languages";
@@ -9,12 +10,7 @@ import { presentPerson } from "./present_people";
 import { findMessage, type MessageRow } from "./rows";
 import type { Viewer } from "./viewer";
 
-interface VersionRow {
-  version: number;
-  content: string;
-  item_id: string | null;
-  version_date: number;
-}
+type VersionRow = Tables["message_version"];
 
 /** A class, as lists hold thousands of messages and ask little of each. */
 export class PresentedMessage {

@@ -6,6 +6,7 @@ import type {
 } from "../../../src/core/records/classes";
 import { validateEmail } from "../../../src/core/shared/validate_email";
 import { grouped } from "../../database/grouped";
+import type { Tables } from "../../database/tables";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
@@ -54,10 +55,7 @@ export function mailInvitation(request: ApiRequest<PersonSession>): void {
   });
 }
 
-interface InviteRow {
-  token_hash: string;
-  inviter_id: string;
-}
+type InviteRow = Tables["coteacher_invite"];
 
 /** It ends with its inviter's place in the class, and when others take any teacher out. */
 function findInvitation({ service, db, parameters }: ApiRequest): InviteRow | undefined {

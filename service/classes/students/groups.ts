@@ -3,6 +3,7 @@ import type { GroupIcon } from "../../../src/core/records/class_students";
 import type { StudentGroup } from "../../../src/core/records/school";
 import { withChanges } from "../../../src/core/shared/with_changes";
 import type { Database } from "../../database/database";
+import type { Tables } from "../../database/tables";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";
 import { idsIn } from "../../http/json_values";
@@ -15,11 +16,7 @@ import { isStudentOf, managesClass } from "../../people/rights";
 import type { Service } from "../../service";
 import { iconName } from "./student_editor";
 
-interface GroupRow {
-  person_group_id: string;
-  name: string;
-  icon: string | null;
-}
+type GroupRow = Tables["student_group"];
 
 /** They may say who needs help with what: only teachers see them. */
 export function studentGroups(request: ApiRequest<Session>): { groups: RecordList<StudentGroup> } {
@@ -78,6 +75,7 @@ export function editGroup(request: ApiRequest<PersonSession>): { group: StudentG
   const isKept = (key: string, value: string) => present && parameters.typed(`former_${key}`) === value;
   const row = {
     person_group_id,
+    class_id,
     name: isKept("name", name) ? present!.name : name,
     icon: icon === null || isKept("icon", icon) ? (present?.icon ?? null) : icon,
   };
@@ -87,7 +85,7 @@ export function editGroup(request: ApiRequest<PersonSession>): { group: StudentG
   };
   const sent = chosen("student_ids");
   db.transaction(() => {
-    db.put("student_group", { ...row, class_id });
+    db.put("student_group", row);
     if (!sent) return;
     const stored = memberIds(db, person_group_id);
     const members = withChanges(stored, { before: chosen("former_student_ids") ?? stored, after: sent });
@@ -111,10 +109,9 @@ export function deleteGroup(request: ApiRequest<PersonSession>): void {
 }
 
 function requestedGroup({ db, parameters }: ApiRequest<PersonSession>, classId: string): GroupRow {
-  const row = db.get<GroupRow & { class_id: string }>(
-    "SELECT * FROM student_group WHERE person_group_id = @groupId",
-    { groupId: parameters.text("group_id") },
-  );
+  const row = db.get<GroupRow>("SELECT * FROM student_group WHERE person_group_id = @groupId", {
+    groupId: parameters.text("group_id"),
+  });
   if (!row) throw gone("This group no longer exists.");
   allow(row.class_id === classId);
   return row;
