@@ -31,6 +31,11 @@ export function teacherRows({ teachers, classes_map }: SchoolTeachers): TeacherR
   }));
 }
 
+/** What those lose who live by a co-teacher whom somebody takes out. */
+export function lostWith(exception = ""): string {
+  return `The home learning codes and family invitations that they have given out will end${exception}. Students and families who use them need new ones from you.`;
+}
+
 const byName = (one: TeacherRow, other: TeacherRow) => one.fullName.localeCompare(other.fullName);
 
 /** The teachers of a class among those of its school. */
@@ -90,7 +95,7 @@ export class ClassTeachers {
 
   remove = async ({ person_id, fullName, isInSchool }: TeacherRow): Promise<void> => {
     const words = [t("manageTeachers:removalDialog.removalConfirmation", { teacherName: fullName })];
-    if (!isInSchool) words.push(t("manageTeachers:removalDialog.coTeacherWarning"));
+    if (!isInSchool) words.push(t("manageTeachers:removalDialog.coTeacherWarning"), lostWith());
     const isSure = await ask({
       title: t("manageTeachers:removalDialog.title", { teacherName: fullName }),
       message: words.join("\n\n"),

@@ -14,6 +14,7 @@ import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { isolated } from "../../strings";
+import { lostWith } from "../coteachers/class_teachers";
 import { refreshDashboard } from "../refresh_dashboard";
 import type { ClassSettings } from "./class_settings";
 import styles from "./settings.module.css";
@@ -127,10 +128,7 @@ async function removeTeacher(model: ClassSettings, { person_id, display_name }: 
   // Whoever leaves by themselves hands over what they have given out.
   if (person_id !== accountStore.personId) {
     // A school goes on to trust its own.
-    const exception = model.info.org_id ? ", unless they are a teacher of your school" : "";
-    words.push(
-      `The home learning codes and family invitations that they have given out will end${exception}. Students and families who use them need new ones from you.`,
-    );
+    words.push(lostWith(model.info.org_id ? ", unless they are a teacher of your school" : ""));
   }
   const isSure = await ask({
     title: `Remove ${display_name} from class?`,
