@@ -274,12 +274,19 @@ test("of two people invited for a child, the second waits for a teacher once the
   expect(isFamilyOf(db, second.personId, child)).toBe(true);
 });
 
-test("a class whose last teacher Kivora's staff take out stays with its school", async () => {
-  const class_id = "class.helped";
+test.each<[string, (class_id: string, teacher_id: string) => unknown]>([
+  ["take out", (class_id, teacher_id) => staff.post("/api/class/remove_teacher", { class_id, teacher_id })],
+  ["delete", (_, teacher_id) => removePerson(service, teacher_id)],
+])("a class whose last teacher Kivora's staff %s goes on at its school", async (_, leave) => {
+  const { personId } = await signUp("teacher");
+  const class_id = `class.of-${personId}`;
   db.put("class", { class_id, ...SCHOOL, class_name: "Helped", create_date: 0 });
-  db.put("class_member", { class_id, person_id: DEMO.newTeacher, role: "teacher", join_date: 0 });
-  await staff.post("/api/class/remove_teacher", { class_id, teacher_id: DEMO.newTeacher });
-  const teachers = db.column("SELECT person_id FROM class_teacher WHERE class_id = @class_id", { class_id });
+  db.put("class_member", { class_id, person_id: personId, role: "teacher", join_date: 0 });
+  await leave(class_id, personId);
+  const teachers = db.column(
+    "SELECT person_id FROM class_teacher JOIN class USING (class_id) WHERE class_id = @class_id AND archive_date IS NULL",
+    { class_id },
+  );
   expect(teachers).toEqual([DEMO.schoolAdmin]);
 });
 

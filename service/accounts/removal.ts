@@ -3,10 +3,11 @@ import type { ApiRequest } from "../http/api";
 import { overtaken, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { handOver } from "../people/given";
+import { removeTeacherOf } from "../people/membership";
 import { isLastManager } from "../people/rights";
 import { isOnlyStudent } from "../people/only_student";
 import { presentAuthUser } from "../people/present_account";
-import { personRow } from "../people/rows";
+import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
 import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
@@ -61,19 +62,25 @@ function keepLastManager(db: Database, personId: string): void {
   );
 }
 
-/** Students keep their work: a class that loses its last teacher is archived. */
+/** Students keep their work: a class that loses its last teacher goes to an administrator of its school, or is archived. */
 export function removePerson(service: Service, personId: string): void {
   const { db } = service;
   keepLastManager(db, personId);
   endSessionsOf(service, personId);
   db.transaction(() => {
+    handOver(db, personId);
+    const ofSchools = db.all<ClassRow>(
+      `SELECT class.* FROM class_teacher JOIN class USING (class_id) WHERE person_id = @personId
+         AND org_id IN (SELECT scope_id FROM person_role WHERE role = 'org_admin' AND person_id != @personId)`,
+      { personId },
+    );
+    for (const row of ofSchools) removeTeacherOf(service, row, personId, undefined);
     const teachers = "SELECT class_id FROM class_teacher WHERE person_id";
     db.run(
       `UPDATE class SET archive_date = @now WHERE archive_date IS NULL
          AND class_id IN (${teachers} = @personId) AND class_id NOT IN (${teachers} != @personId)`,
       { personId, now: service.now() },
     );
-    handOver(db, personId);
     db.remove("person", { person_id: personId });
     db.remove("outside_id", { owner_id: personId });
   });

@@ -21,9 +21,11 @@ export function newHomeCode(
 ): string {
   const code = randomText(LENGTH, READABLE);
   keepHomeCode(service, { person_id: personId, class_id: classId, giver_id }, code);
+  // Whoever came by one goes with it.
   service.db.run(
     `DELETE FROM home_code WHERE person_id = @personId AND rowid NOT IN (
-       SELECT rowid FROM home_code WHERE person_id = @personId ORDER BY rowid DESC LIMIT @most)`,
+       SELECT rowid FROM home_code WHERE person_id = @personId ORDER BY rowid DESC LIMIT @most)
+     AND NOT EXISTS (SELECT 1 FROM session WHERE session.person_id = @personId AND home_code = code_hash)`,
     { personId, most: MOST_CODES },
   );
   return code;

@@ -4,6 +4,7 @@ import type { ClassInfo, StudentRecord } from "../../../src/core/records/school"
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { post } from "../../journal/test_posts";
 import { addStudent } from "../../people/membership";
+import { isStillOpen } from "../../sessions";
 import { personRow } from "../../people/rows";
 import { startTestService, type Caller } from "../../test_service";
 import { newHomeCode } from "../../people/home_codes";
@@ -347,9 +348,12 @@ test("a table of codes says who has none, and why", async () => {
   expect((await visitor.post("/api/auth/join_class/class_code", { class_code })).outcome).toBe(404);
 });
 
-test("a student has 50 codes for home at most", () => {
+test("a student has 50 codes for home at most, and the one by which they are signed in", async () => {
+  const class_code = newHomeCode(service, "person.noor", DEMO.room12);
+  const { response } = await visitor.post("/api/auth/join_class/class_code", { class_code });
   for (let count = 0; count < 52; count++) newHomeCode(service, "person.noor", DEMO.room12);
-  expect(db.count("SELECT count(*) FROM home_code WHERE person_id = 'person.noor'")).toBe(50);
+  expect(db.count("SELECT count(*) FROM home_code WHERE person_id = 'person.noor'")).toBe(51);
+  expect(isStillOpen(service, response.user_token)).toBe(true);
 });
 
 test("teachers page through everybody whom they teach at a school", async () => {
