@@ -128,7 +128,8 @@ export function aDayAtSchool(engine: Engine) {
         const film = document.querySelector<HTMLVideoElement>("dialog video, [role=dialog] video");
         if (!film) return false;
         film.muted = true;
-        if (film.paused) void film.play();
+        // Safari's engine forgets a press from before it has found the file.
+        if (film.paused && film.currentSrc) void film.play();
         return film.currentTime > 0;
       }),
     );
