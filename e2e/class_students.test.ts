@@ -56,8 +56,10 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await page.keyboard.press("Enter");
   await page.keyboard.press("Enter");
   await front(page).getByText("Zoe New").waitFor();
-  await page.getByText("Paste list of student names").click();
-  await page.keyboard.insertText("Chiara Rossi\n\n  Lee, Dan \r\nEma Sato");
+  // Most paste a list where the names go one by one.
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  await page.evaluate(() => navigator.clipboard.writeText("Chiara Rossi\n\n  Lee, Dan \r\nEma Sato"));
+  await page.getByPlaceholder("Add a student").press("ControlOrMeta+V");
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByText("Add 3 students to your class?").waitFor();
   await confirm(page);

@@ -1,4 +1,15 @@
+import type { ClipboardEvent } from "react";
 import { TextField } from "../../design/core/text_field";
+
+/** For a field that takes one child: it would make one of all of them. */
+export function listPasted(take: (list: string) => void) {
+  return (event: ClipboardEvent) => {
+    const text = event.clipboardData.getData("text/plain");
+    if (!/[\r\n]/.test(text.trim())) return;
+    event.preventDefault();
+    take(text);
+  };
+}
 
 interface PastedNamesProps {
   value: string;

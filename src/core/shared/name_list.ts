@@ -4,8 +4,9 @@ import { folded } from "./search_text";
 
 /** What schools call the columns with their students' names, as `folded` has it. */
 const COLUMNS = {
-  last: /^(last|family|sur) ?names?$|^(nach|familien)namen?$|apellido|^nom de famille$|^cognome$|^sobrenome$|^achternaam$|^e(ft|tt)erna[mv]n$|^(اللقب|اسم العايلة)$/,
-  first: /^(first|given|fore|middle) ?names?$|^vornamen?$|^prenoms?$|^voornaam$|^forna[mv]n$|^الاسم الاول$/,
+  last: /^(last|family|sur) ?names?$|^last$|^(nach|familien)namen?$|apellido|^nom de famille$|^cognome$|^sobrenome$|^achternaam$|^e(ft|tt)erna[mv]n$|^(اللقب|اسم العايلة)$/,
+  first:
+    /^(first|given|fore|middle) ?names?$|^first$|^vornamen?$|^prenoms?$|^voornaam$|^forna[mv]n$|^الاسم الاول$/,
   whole:
     /^((students?|pupils?|child|learner|full)('?s)? )?names?($|,| \()|^students?$|^(nom|nombres?|nome|naam|namn|navn)($|,| et | e )|^(الاسم|اسم الطالب)$/,
 };
@@ -65,9 +66,11 @@ function inColumns([header = [], ...rows]: string[][], separator: string): strin
   const kinds = header.map((cell) => Object.values(COLUMNS).findIndex((names) => names.test(folded(cell))));
   const placesOf = (kind: number) => kinds.flatMap((own, place) => (own === kind ? place : []));
   const [last, first, whole] = [placesOf(0), placesOf(1), placesOf(2).slice(0, 1)] as const;
-  const named = kinds.filter((kind) => kind >= 0).length;
-  // "Student, Ana" may be somebody.
-  if (!rows.length || named < (COMMA.test(separator) && header.length > 1 ? 2 : 1)) return undefined;
+  const [named, other] = header.filter((_, place) => kinds[place]! >= 0);
+  if (!rows.length || !named) return undefined;
+  // "Last, Ana" may be somebody, and "Student, Ana".
+  const surnames = COMMA.test(separator) ? /^(last|first|students?)$/i : /^(last|first)$/i;
+  if (header.length > 1 && !other && surnames.test(named)) return undefined;
   if (header.length === 1) return rows.map((cells) => cells.join(", "));
   // "Name" is the surname beside "Vorname", and the first name beside "Apellidos".
   const columns =

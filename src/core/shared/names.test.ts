@@ -60,6 +60,13 @@ test.each<[string, string, string[]]>([
     "ID\tLast Name\tFirst Name\tClass\n4711\tGarcía López\tAna María\tOwls\n4712\tLee\tTom\tOwls",
     TURNED,
   ],
+  ["short names of columns", "Last\tFirst\tDOB\nGarcía López\tAna María\t1/2/2018\nLee\tTom\t", TURNED],
+  [
+    "one column of names among others",
+    'Student Name,Grade\n"García López, Ana María",2\n"Lee, Tom",2',
+    TURNED,
+  ],
+  ["surnames that columns have, too", "Last, Ana\nFirst, Tom", ["Last, Ana", "First, Tom"]],
   ["a German file", 'Name;Vorname;Klasse\n"García López";Ana María;3b\nLee;Tom;3b', TURNED],
   [
     "a Spanish one",

@@ -103,8 +103,8 @@ export class ClassList extends PagedModel<Page> {
       });
     });
 
-  @action openPasting(): void {
-    this.pastedNames = "";
+  @action openPasting(list = ""): void {
+    this.pastedNames = list;
     this.open("bulkAdd");
   }
 

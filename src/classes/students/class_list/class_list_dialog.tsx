@@ -14,7 +14,7 @@ import { List, ListItem, ListItemText } from "../../../design/core/list";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { EDITOR_PAGES } from "../editor/editor_pages";
 import { OneField } from "../one_field";
-import { PastedNames } from "../pasted_names";
+import { listPasted, PastedNames } from "../pasted_names";
 import { ClassList } from "./class_list";
 import styles from "./class_list_dialog.module.css";
 
@@ -96,6 +96,7 @@ const AddStudents = observer(function AddStudents({ model }: PageProps) {
           value={model.newName}
           isBusy={isBusy}
           onChange={(text) => model.type("newName", text)}
+          onPaste={listPasted((list) => model.openPasting(list))}
           onSubmit={() => void model.addStudent()}
         />
         <Link onClick={() => model.openPasting()}>Paste list of student names</Link>

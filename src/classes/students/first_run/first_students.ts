@@ -115,8 +115,8 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
     this.pastedNames = names;
   }
 
-  @action openPasting(): void {
-    this.pastedNames = this.rows.map(({ name }) => name).join("\n");
+  @action openPasting(list = ""): void {
+    this.pastedNames = [...this.names, list].join("\n");
     this.open("bulk_students");
   }
 

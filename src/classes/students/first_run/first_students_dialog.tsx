@@ -8,7 +8,7 @@ import { Link } from "../../../design/core/link";
 import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
-import { PastedNames } from "../pasted_names";
+import { listPasted, PastedNames } from "../pasted_names";
 import { FirstStudents } from "./first_students";
 import styles from "./first_students_dialog.module.css";
 
@@ -80,6 +80,7 @@ const Names = observer(function Names({ model }: { model: FirstStudents }) {
           value={row.name}
           onChange={({ target }) => model.type(row, target.value)}
           onBlur={() => model.leaveRow(row)}
+          onPaste={listPasted((list) => model.openPasting(list))}
           onKeyDown={(event) => {
             if (event.key !== "Enter") return;
             event.preventDefault();
