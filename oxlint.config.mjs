@@ -58,6 +58,8 @@ export default {
     "import/default": "off",
     "import/no-cycle": "error",
     "react/react-in-jsx-scope": "off",
+    // What hooks answer may be a store, which is there to be written to.
+    "react/immutability": "off",
     "jsx-a11y/no-autofocus": "off",
     "no-empty-pattern": "off",
   },

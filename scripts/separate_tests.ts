@@ -1,6 +1,7 @@
 // Test files share workers, which load the packages only once. Each still has Kivora's own modules to itself, and finds
 // the world as it was before the others.
 import { afterAll, vi } from "vitest";
+import "../src/core/store/free_writes";
 
 vi.resetModules();
 

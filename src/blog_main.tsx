@@ -4,6 +4,7 @@ import { openStoredAccount } from "./core/account/open_account";
 import "./core/environment/composed_words";
 import "./core/environment/translated_pages";
 import "./core/storage/storage_in_frames";
+import "./core/store/free_writes";
 import "./design/theme/base.css";
 import { BlogPage } from "./app/blog_page";
 import { postAsUser } from "./core/api/request_as_user";

@@ -3,6 +3,7 @@ import "./core/account/launch_message";
 import "./core/environment/composed_words";
 import "./core/environment/translated_pages";
 import "./core/storage/storage_in_frames";
+import "./core/store/free_writes";
 import "./design/theme/base.css";
 import { App } from "./app/app";
 import { routeTable } from "./app/route_table";

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { post, type Params } from "../core/api/request";
 import type { RecordList } from "../core/records/account";
 import type { Activity } from "../core/records/activity";
@@ -101,7 +100,7 @@ export async function deleteActivity(activity: InClass): Promise<void> {
   const reply = await orTell(withSpinner("Deleting...", post("/api/prompt/delete", namesOf(activity))));
   if (!reply) return;
   dropKeptFeeds();
-  runInAction(() => activities.deleted.add(activity.prompt_id));
+  activities.deleted.add(activity.prompt_id);
 }
 
 export const archiveActivity = (activity: InClass) => change("/api/prompt/archive", activity, "Archiving...");

@@ -1,4 +1,4 @@
-import { autorun, computed, observable, observableRef, runInAction, when } from "mobx";
+import { autorun, computed, observable, observableRef, when } from "mobx";
 import { createContext, useContext } from "react";
 import { errorWords, tellFailuresWith } from "../console/alerts/or_tell";
 import { BackendError, OutdatedError } from "../core/api/api_error";
@@ -91,7 +91,7 @@ export class Blog {
   };
 
   reload(): void {
-    runInAction(() => this.round++);
+    this.round++;
     if (this.route.page === "feed") this.#openPosts();
   }
 
@@ -108,7 +108,7 @@ export class Blog {
     });
     // What was on its way for the last filter reaches nobody.
     this.posts?.stop();
-    runInAction(() => (this.posts = posts));
+    this.posts = posts;
     posts.loadMoreItems();
   }
 
@@ -124,7 +124,7 @@ export class Blog {
 
   #move({ page, path }: BlogRoute, last?: BlogRoute): void {
     dialogStack.leave();
-    runInAction(() => (this.siteError = undefined));
+    this.siteError = undefined;
     if (page !== "password") void this.#load();
     if (page === "feed") this.#openPosts();
     // Who only narrows the posts is still on the same visit.
@@ -137,15 +137,15 @@ export class Blog {
   readonly #load = async (): Promise<void> => {
     if (this.dashboard || this.#isLoading || this.route.page === "password") return;
     this.#isLoading = true;
-    runInAction(() => (this.siteError = undefined));
+    this.siteError = undefined;
     try {
       const params = { blog_subdomain: this.subdomain };
       const dashboard = await get<BlogDashboardReply>("/api/class/blog/public/get_dashboard_info", params);
-      runInAction(() => (this.dashboard = dashboard));
+      this.dashboard = dashboard;
     } catch (error) {
       if (isLocked(error) || error instanceof OutdatedError) return;
       const { error_title, error_message } = errorWords(error);
-      runInAction(() => (this.siteError = error_message || error_title));
+      this.siteError = error_message || error_title;
     } finally {
       this.#isLoading = false;
     }

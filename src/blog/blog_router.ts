@@ -1,4 +1,4 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed, observable } from "mobx";
 import { browserHistory } from "../core/routing/history";
 import { matchPath, type PathMatch } from "../core/routing/match_path";
 
@@ -54,7 +54,7 @@ export class BlogRouter {
       const path = readBlogPath(browserHistory.location.hash);
       if (path === this.#path) return;
       const last = this.route;
-      runInAction(() => (this.#path = path));
+      this.#path = path;
       this.#correctAddress();
       this.onMove(this.route, last);
     });

@@ -127,7 +127,7 @@ export class EditorStore {
   }
 
   setHost(host: CreativeToolsHost): void {
-    if (!compareShallow(host, this.host)) runInAction(() => (this.host = host));
+    if (!compareShallow(host, this.host)) this.host = host;
   }
 
   /** Answers the function that closes it. It can be opened again. */
@@ -153,7 +153,7 @@ export class EditorStore {
       readPerformanceSettings(this.flags),
       loadEditorFonts(this),
     ]);
-    runInAction(() => (this.isCanvasReady = true));
+    this.isCanvasReady = true;
     // Even in idle moments, what only tools need would hold the first page up.
     when(
       () => !this.pages.isLoadingPage,
@@ -249,24 +249,24 @@ export class EditorStore {
 
   readonly toggleTools = (): void => {
     if (isSecondPress()) return;
-    runInAction(() => (this.showAllTools = !this.showAllTools));
+    this.showAllTools = !this.showAllTools;
     // An open menu goes with its tools, and the page would rest on.
     this.canvas.setDisabled(false);
   };
 
   readonly toggleShowComments = (): void => {
     if (!this.flags.isOn("enable-creative-tools-comments")) return;
-    runInAction(() => (this.commentsShown = !this.commentsShown));
+    this.commentsShown = !this.commentsShown;
     this.canvas.setDisabled(this.commentsShown);
   };
 
   showTool(tool: CreativeTool): void {
-    runInAction(() => (this.tool = tool));
+    this.tool = tool;
     this.host.updateWindowTitle?.({ i18nKey: TITLES[tool] });
   }
 
   openOverlay(overlay: Overlay): void {
-    runInAction(() => (this.overlay = overlay));
+    this.overlay = overlay;
     this.canvas.setDisabled(false);
   }
 
@@ -310,7 +310,7 @@ export class EditorStore {
 
   #onNetwork(isOnline: boolean): void {
     const wasOnline = this.isOnline;
-    runInAction(() => (this.isOnline = isOnline));
+    this.isOnline = isOnline;
     if (!isOnline) return;
     void Promise.all(assetUploader.retryUnsuccessfulUploads()).then(this.autosave);
     if (wasOnline) return;

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { accountStore } from "../core/account/account_store";
 import { postAsUser } from "../core/api/request_as_user";
 
@@ -10,6 +9,6 @@ export async function noteSeenHint(
   const { authUser } = accountStore;
   const seen = authUser?.seen_feature_nux ?? [];
   if (!authUser || seen.includes(hint)) return;
-  runInAction(() => (accountStore.authUser = { ...authUser, seen_feature_nux: [...seen, hint] }));
+  accountStore.authUser = { ...authUser, seen_feature_nux: [...seen, hint] };
   await postAsUser(address, { seen_feature: hint }, { onlyNow: true }).catch(() => {});
 }

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { useEffect } from "react";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 import { dateLanguage } from "./date_language";
@@ -25,7 +24,7 @@ export function getDeviceDetectedLanguage() {
 /** Texts are English for everybody so far; dates follow the language. Plain "en" leaves their form to the device. */
 export function setUserLanguage(language?: string | null) {
   const isPlain = !language || language === DEFAULT_LOCALE;
-  runInAction(() => dateLanguage.set(isPlain ? deviceLanguage : language));
+  dateLanguage.set(isPlain ? deviceLanguage : language);
 }
 
 export function setUseDeviceLanguage() {

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { loadOnDemand, waitForScript } from "../core/utils/load_on_demand";
 import { formatters } from "./formatters";
 import { firstTables, schoolTables, type TextKey } from "./tables";
@@ -13,7 +13,7 @@ export const availableLocales = [DEFAULT_LOCALE];
 export const textRevision = observable.box(0);
 
 export function redrawTexts() {
-  runInAction(() => textRevision.set(textRevision.get() + 1));
+  textRevision.set(textRevision.get() + 1);
 }
 
 export const textTables = new TextTables(DEFAULT_LOCALE, "common", withoutValue);

@@ -94,7 +94,7 @@ export class AmbassadorApplicationController extends LinkedPage {
     const dates = await this.ask(() =>
       get<ApplicationDates>("/api/ambassador/check_if_application_available", { code: this.#code }),
     );
-    runInAction(() => (this.dates = dates ?? null));
+    this.dates = dates ?? null;
   }
 
   goTo(view: ApplicationView, search: Record<string, string | number | undefined> = {}): void {
@@ -148,13 +148,13 @@ export class AmbassadorApplicationController extends LinkedPage {
   /* The first part */
 
   chooseRole = (role: string): void => {
-    runInAction(() => (this.role = role));
+    this.role = role;
   };
 
   chooseSchool = (): void => {
     void features.openSchoolSelectionModal(undefined, this.schoolRecord).result.then((school) => {
       // Whoever closes the choice keeps the school.
-      if (school) runInAction(() => (this.schoolRecord = school as SchoolRecord));
+      if (school) this.schoolRecord = school as SchoolRecord;
     });
   };
 

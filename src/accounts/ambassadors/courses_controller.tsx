@@ -78,7 +78,7 @@ export class KivoraCoursesController extends LinkedPage {
         this.state = this.courseId && this.playerUrl ? "playCourse" : "courselistings";
       });
     } catch (error) {
-      runInAction(() => (this.state = "courselistings"));
+      this.state = "courselistings";
       await tellError(error);
       if ((error as ApiError).code === TRY_AGAIN && !this.signal.aborted) await this.#loadCourses();
     }
@@ -102,7 +102,7 @@ export class KivoraCoursesController extends LinkedPage {
 
   completeCourse = (): void => {
     if (this.state !== "playCourse") return;
-    runInAction(() => (this.state = "courseCompleted"));
+    this.state = "courseCompleted";
     const params = { course_id: this.courseId, is_ambassador_training: true };
     void orTell(post("/api/person/process_courses_completion", params)).then(
       (reply) => reply && refreshDashboardInfo(),

@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentRole } from "../../console/account/switch_account";
@@ -25,7 +25,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
 
     override start(): void {
       kind.check(this.#params).then(
-        (invitation) => runInAction(() => (this.invitation = invitation)),
+        (invitation) => (this.invitation = invitation),
         (error: unknown) => void this.#leaveAfter(error),
       );
     }
@@ -47,7 +47,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
         await setCurrentRole("teacher");
         await refreshDashboardInfo();
       }
-      runInAction(() => (this.result = answer));
+      this.result = answer;
     }
 
     async #leaveAfter(error: unknown): Promise<void> {

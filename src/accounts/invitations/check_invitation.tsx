@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
@@ -23,7 +23,7 @@ export function checkInvitationScreen(kind: InvitationKind) {
       const invitation = await orTell(kind.check(kind.params(params)));
       if (this.signal.aborted) return;
       if (invitation && invitation.result !== "valid") {
-        runInAction(() => (this.isInvalid = true));
+        this.isInvalid = true;
         return;
       }
       const search = { continueUrl: kind.answerPath(params), force_login: "signup", ...kind.signUpMark };

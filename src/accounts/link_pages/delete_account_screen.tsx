@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
@@ -29,7 +29,7 @@ class DeleteAccountController extends LinkedPage {
 
   override start(): void {
     const load = () => post<Belongings>("/api/auth/validate_delete_token", this.#params);
-    void this.signOut("delete_account").then(() => runInAction(() => (this.belongings = new Loaded(load))));
+    void this.signOut("delete_account").then(() => (this.belongings = new Loaded(load)));
   }
 
   askToDelete = async (): Promise<void> => {

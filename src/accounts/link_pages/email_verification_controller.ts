@@ -61,7 +61,7 @@ export class EmailVerificationController extends LinkedPage {
   };
 
   chooseRegion = (region: Place): void => {
-    runInAction(() => (this.region = region));
+    this.region = region;
   };
 
   enter(changes: Partial<typeof this.enteredData>): void {
@@ -85,7 +85,7 @@ export class EmailVerificationController extends LinkedPage {
   async #loadSuggestions(): Promise<void> {
     // Without them one still can search.
     const schools = await schoolDirectory.loadSchoolSuggestions(this.#token).catch(() => []);
-    runInAction(() => (this.schoolSuggestions = schools));
+    this.schoolSuggestions = schools;
   }
 
   search = async (): Promise<void> => {
@@ -94,9 +94,9 @@ export class EmailVerificationController extends LinkedPage {
       void tell({ title: "Enter School Name", message: "Please enter your school name to search" });
       return;
     }
-    runInAction(() => (this.schoolsByRank = null));
+    this.schoolsByRank = null;
     const schools = await this.ask(() => schoolDirectory.searchForSchools(name));
-    if (schools) runInAction(() => (this.schoolsByRank = schools));
+    if (schools) this.schoolsByRank = schools;
   };
 
   chooseSchool = ({ name, school_record_id }: LocatedSchool): void => {

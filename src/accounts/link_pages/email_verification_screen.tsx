@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import type { LocatedSchool } from "../../console/data/school_directory";
@@ -78,7 +77,7 @@ function SchoolSearch({ controller }: Props) {
           placeholder="Full School Name"
           aria-label="Full School Name"
           value={searchName}
-          onChange={({ target }) => runInAction(() => (controller.searchName = target.value))}
+          onChange={({ target }) => (controller.searchName = target.value)}
         />
         <Button type="submit" variant="contained">
           Search

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
@@ -17,7 +17,7 @@ class LinkAccountCodeController extends LinkedPage {
   @observable accessor isConnected = false;
 
   setCode = (code: string): void => {
-    runInAction(() => (this.code = code));
+    this.code = code;
   };
 
   submit = async (): Promise<void> => {
@@ -30,7 +30,7 @@ class LinkAccountCodeController extends LinkedPage {
       post<{ is_valid: boolean }>("/api/tv/auth/link_account_code", { code }),
     );
     if (!reply) return;
-    runInAction(() => (this.isConnected = reply.is_valid));
+    this.isConnected = reply.is_valid;
     if (!reply.is_valid) void tell({ message: "Sorry the code is invalid. Please try again." });
   };
 }

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
@@ -24,7 +24,7 @@ class UnsubscribeController extends LinkedPage {
     const reply = await post<UnsubscribeReply>("/api/person/unsubscribe", params).catch(
       (): UnsubscribeReply => ({ result: "failure" }),
     );
-    runInAction(() => (this.reply = reply));
+    this.reply = reply;
   }
 }
 

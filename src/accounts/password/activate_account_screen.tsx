@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { tellError } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
@@ -30,7 +30,7 @@ class ActivateOrgAccountController extends LinkedPage {
   readonly #consents = new ConsentStep(undefined, !this.#isAdmin);
 
   setPassword = (password: string): void => {
-    runInAction(() => (this.password = password));
+    this.password = password;
   };
 
   activateOrgAccount = async (): Promise<void> => {

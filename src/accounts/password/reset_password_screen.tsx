@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
@@ -38,7 +37,7 @@ const AskForMail = observer(function AskForMail({ controller }: Props) {
           errorMessage={t("signIn:passwordReset.errorText")}
           isWrong={!validateEmail(formData.email.trim())}
           value={formData.email}
-          onChange={(email) => runInAction(() => (formData.email = email))}
+          onChange={(email) => (formData.email = email)}
         />
         <p className={styles.small}>
           {t("signIn:passwordReset.footerText.blurb1")}
@@ -73,7 +72,7 @@ const ChangePassword = observer(function ChangePassword({ controller }: Props) {
           placeholder="Enter new password"
           errorMessage="Please enter a new password."
           value={formData.password}
-          onChange={(password) => runInAction(() => (formData.password = password))}
+          onChange={(password) => (formData.password = password)}
         />
         <SubmitButton>Change password</SubmitButton>
       </CheckedForm>

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { changeSession } from "../../console/account/account_session";
 import { signOut } from "../../console/account/sign_out";
@@ -39,7 +39,7 @@ class ClasslinkAuthController extends PortalReturn {
   async #finishInFrame(): Promise<void> {
     const isSignedIn = await handToFrame(this.route.params);
     if (isSignedIn === undefined) super.start();
-    else if (isSignedIn) runInAction(() => (this.finishedLogin = true));
+    else if (isSignedIn) this.finishedLogin = true;
     else this.closeCurrentTab();
   }
 
@@ -58,7 +58,7 @@ class ClasslinkAuthController extends PortalReturn {
     if (deviceInfo.isMobileBrowser) {
       const path = "classlink_auth_controller";
       loggingService.info("Mobile user reached classlink authentication page", { path });
-      runInAction(() => (this.isMobileWeb = true));
+      this.isMobileWeb = true;
       return;
     }
     const reply = await this.exchangeCode({ error: this.route.params.error });
@@ -66,14 +66,14 @@ class ClasslinkAuthController extends PortalReturn {
     const finish = () => {
       changeSession({ loggedInWithClasslink: true });
       // The learning platform waits in another window.
-      if (this.isLtiSession) runInAction(() => (this.finishedLogin = true));
+      if (this.isLtiSession) this.finishedLogin = true;
       else navService.goToAccountHome().replace();
     };
     await signIn(reply, reply.user_role as Role, finish).catch(this.refuse);
   }
 
   onLoginToKivoraClick = (): void => {
-    const timer = setTimeout(() => runInAction(() => (this.showDismissMessage = true)), HAND_OVER_MS);
+    const timer = setTimeout(() => (this.showDismissMessage = true), HAND_OVER_MS);
     this.onLeave(() => clearTimeout(timer));
   };
 

@@ -60,7 +60,7 @@ class CleverAuthController extends PortalReturn {
   }
 
   handleCleverAuth = async (): Promise<void> => {
-    runInAction(() => (this.cleverRedirectPageType = null));
+    this.cleverRedirectPageType = null;
     const { continueUrl } = this;
     const reply = await this.exchangeCode({ login_role: accountStore.currentRole });
     if (!reply || this.signal.aborted) return;
@@ -80,7 +80,7 @@ class CleverAuthController extends PortalReturn {
   };
 
   cleverCodeUsedUp = (): void => {
-    const timer = setTimeout(() => runInAction(() => (this.codeExpired = true)), HAND_OVER_MS);
+    const timer = setTimeout(() => (this.codeExpired = true), HAND_OVER_MS);
     this.onLeave(() => clearTimeout(timer));
   };
 }

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { signOut } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
 import { tellError } from "../../console/alerts/or_tell";
@@ -76,13 +76,13 @@ export abstract class PortalReturn extends ScreenController {
   protected abstract goOn(): void | Promise<void>;
 
   protected stop(message: string): void {
-    runInAction(() => (this.isLoading = false));
+    this.isLoading = false;
     void tell({ title: WENT_WRONG, message });
   }
 
   /** Undefined after a refusal, which leads to the sign-in page. */
   protected async exchangeCode(params: object = {}): Promise<SignedInPerson | undefined> {
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const request = { code: this.code, lti_launch_id: getLtiLaunchId(), ...params };
     forgetLaunch();
     try {

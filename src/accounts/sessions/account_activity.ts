@@ -1,4 +1,4 @@
-import { computed, runInAction } from "mobx";
+import { computed } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { getAsUser, postAsUser } from "../../core/api/request_as_user";
 import type { RecordList } from "../../core/records/account";
@@ -42,7 +42,7 @@ export class AccountActivity {
     const { found } = this;
     if (!found.value) return;
     const sessions = found.value.sessions.filter((session) => session.create_date !== create_date);
-    runInAction(() => (found.value = { ...found.value!, sessions }));
+    found.value = { ...found.value!, sessions };
   };
 
   /** Resolves to whether only this device is left. */

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell } from "../../console/alerts/or_tell";
@@ -14,14 +13,14 @@ export default observer(function EditTheme({ settings }: { settings: AccountSett
   const choose = async (theme: ThemeRecord) => {
     if (!themed) return;
     const { theme: former } = themed;
-    runInAction(() => (themed.theme = theme));
+    themed.theme = theme;
     const { theme_id } = theme;
     const work = () =>
       themed === userInfo
         ? post("/api/person/update_settings", { theme_id })
         : classDataManager.edit(classId!, { theme_id });
     if (!(await settings.once(() => orTell<unknown>(work())))) {
-      runInAction(() => (themed.theme = former));
+      themed.theme = former;
       return;
     }
     void refreshDashboardInfo();

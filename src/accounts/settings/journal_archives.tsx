@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { tellError } from "../../console/alerts/or_tell";
@@ -58,7 +58,7 @@ class DownloadStudentDataController {
   }
 
   download = async (item: ClassExportItem): Promise<void> => {
-    runInAction(() => (this.itemInWork = item));
+    this.itemInWork = item;
     if (this.hasProgress) return;
     const { class_id, child_id, child_name, class_name } = item;
     try {
@@ -83,7 +83,7 @@ class DownloadStudentDataController {
   };
 
   finish = (): void => {
-    runInAction(() => (this.itemInWork = null));
+    this.itemInWork = null;
   };
 
   takeFile = (item: ClassExportItem, url: string | null | undefined): void => {

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell } from "../../console/alerts/or_tell";
@@ -56,11 +55,9 @@ function Child({ settings, child }: Props & { child: ChildSummary }) {
       ),
     );
     if (!isDone) return;
-    runInAction(() => {
-      accountSettingsData.childArray = accountSettingsData.childArray.filter(
-        (other) => other.person_id !== person_id,
-      );
-    });
+    accountSettingsData.childArray = accountSettingsData.childArray.filter(
+      (other) => other.person_id !== person_id,
+    );
     // Menus and homes follow.
     if (isOwn) void refreshDashboardInfo();
     await (isOwn

@@ -27,7 +27,7 @@ class UpdateEmailController {
   }
 
   setNewEmail = (email: string): void => {
-    runInAction(() => (this.newEmail = email));
+    this.newEmail = email;
   };
 
   updateEmail = async (): Promise<void> => {

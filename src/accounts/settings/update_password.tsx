@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
@@ -47,7 +47,7 @@ export default observer(function UpdatePassword({ settings }: { settings: Accoun
           label="New Password"
           helperText={t("common:loginInvalidPasswordLength")}
           value={inputData.newPassword}
-          onChange={(password) => runInAction(() => (inputData.newPassword = password))}
+          onChange={(password) => (inputData.newPassword = password)}
           onKeyDown={focusNextFieldOnEnter}
         />
         <InputPassword
@@ -58,7 +58,7 @@ export default observer(function UpdatePassword({ settings }: { settings: Accoun
           helperText={isTypedWrong && t("common:signupPasswordsDoNotMatch")}
           isWrong={inputData.confirmPassword !== inputData.newPassword}
           value={inputData.confirmPassword}
-          onChange={(password) => runInAction(() => (inputData.confirmPassword = password))}
+          onChange={(password) => (inputData.confirmPassword = password)}
         />
         <SubmitButton disabled={isUpdateButtonDisabled}>Update Password</SubmitButton>
       </CheckedForm>

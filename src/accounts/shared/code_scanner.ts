@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { showHostError } from "./host_error";
@@ -14,7 +14,7 @@ export class CodeScanner {
 
   open = async (): Promise<void> => {
     if (!NativeBridge.canSendMessage(SCAN)) {
-      runInAction(() => (this.isShown = true));
+      this.isShown = true;
       return;
     }
     let code: string;
@@ -28,7 +28,7 @@ export class CodeScanner {
   };
 
   hide = (): void => {
-    runInAction(() => (this.isShown = false));
+    this.isShown = false;
   };
 
   read = (code: string): Promise<void> =>

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { isSignInPath } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import type { PlaceState } from "../../console/router/console_location";
@@ -95,7 +95,7 @@ export class SignInController extends ScreenController {
   async #followFlags(): Promise<void> {
     const [accounts] = await Promise.all([getAccounts(), flagStore.whenLoaded().catch(() => {})]);
     if (this.signal.aborted) return;
-    runInAction(() => (this.hasFlags = true));
+    this.hasFlags = true;
     const isFull = accounts.length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS;
     if (isFull && !this.reLogin && flagStore.isOn("enable-account-switching")) {
       navService.goToPath("/switch_account").replace();

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
@@ -25,7 +25,7 @@ export class SignInWork {
   /** The mark stays while the page leaves. A refusal takes it away and is told. */
   async attempt(task: Task, run: () => Promise<unknown>): Promise<void> {
     if (this.isBusy) return;
-    runInAction(() => (this.task = task));
+    this.task = task;
     try {
       await run();
     } catch (error) {
@@ -35,7 +35,7 @@ export class SignInWork {
   }
 
   stop(): void {
-    runInAction(() => (this.task = null));
+    this.task = null;
   }
 
   goToClassLink = (): void => window.location.assign(loginService.getClassLinkRedirectUri());

@@ -1,4 +1,4 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed, observable } from "mobx";
 import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 
 export type SignUpField = "first_name" | "last_name" | "email" | "password" | "password_confirmation";
@@ -13,7 +13,7 @@ export class SignUpForm {
   }
 
   set = (field: SignUpField, value: string): void => {
-    runInAction(() => (this.values[field] = value));
+    this.values[field] = value;
   };
 
   @computed get confirmation(): "missing" | "unlike" | "unfinished" | "tooShort" | "right" {

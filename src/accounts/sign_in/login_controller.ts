@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { signOut } from "../../console/account/sign_out";
 import { accountStore } from "../../core/account/account_store";
 import { getRoleDisplayName } from "../../core/account/roles";
@@ -111,7 +111,7 @@ export class LoginController extends SignInController {
       this.#goOn();
       return;
     }
-    runInAction(() => (this.isLeading = false));
+    this.isLeading = false;
     if (this.#requestedRole === "student") {
       this.clickedShowStudentSignInForm(true);
     } else if (this.leadsTo("share_token") && this.role !== "teacher") {

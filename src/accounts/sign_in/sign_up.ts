@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { features } from "../../console/features";
 import { errorWords } from "../../console/alerts/or_tell";
 import { setSiteError } from "../../console/alerts/page_notices";
@@ -127,6 +127,6 @@ export class SignUp {
       tone: "SUCCESS",
     });
     loggingService.info(`family_invite_qr: old_qr_${isTheirs ? "confirmed" : "declined"}`, {});
-    if (isTheirs) runInAction(() => (this.child = { qr_code, class_id, child_id: person_id }));
+    if (isTheirs) this.child = { qr_code, class_id, child_id: person_id };
   }
 }

@@ -72,9 +72,7 @@ export class StudentLoginController extends SignInController {
 
   #setPageState(pageState: PageState): void {
     this.scanner.hide();
-    runInAction(() => {
-      this.pageState = pageState;
-    });
+    this.pageState = pageState;
     this.work.stop();
   }
 
@@ -214,7 +212,7 @@ export class StudentLoginController extends SignInController {
 
   #askForClass(reply: SignedInPerson): void {
     this.#pendingSignInReply = reply;
-    runInAction(() => (this.inputData.classCodeGoogle = this.#classJoinCode));
+    this.inputData.classCodeGoogle = this.#classJoinCode;
     this.#setPageState("connect_class");
   }
 

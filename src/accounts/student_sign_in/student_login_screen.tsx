@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { runInAction } from "mobx";
 import { BackButton } from "../../console/elements/square_buttons";
 import { defineScreen } from "../../console/screen";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -59,7 +58,7 @@ const State = observer(function State({ page }: { page: StudentLoginController }
             id="class_code_google"
             autoFocus
             code={page.inputData.classCodeGoogle}
-            onChange={(code) => runInAction(() => (page.inputData.classCodeGoogle = code))}
+            onChange={(code) => (page.inputData.classCodeGoogle = code)}
             isBusy={page.work.task === "join"}
             onSubmit={page.clickedConnectClass}
           />

@@ -101,7 +101,7 @@ const ClassCode = observer(function ClassCode({ page }: Props) {
           id="class_code"
           testId=":student-sign-in-text-code"
           code={inputData.classCode}
-          onChange={(code) => runInAction(() => (inputData.classCode = code))}
+          onChange={(code) => (inputData.classCode = code)}
           isBusy={page.work.task === "code"}
           disabled={page.work.isBusy}
           onSubmit={page.clickedClassCodeLogin}

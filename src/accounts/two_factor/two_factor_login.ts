@@ -1,4 +1,4 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed, observable } from "mobx";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { MailedCode } from "./mailed_code";
 
@@ -42,12 +42,12 @@ export class TwoFactorLogin {
   }
 
   setCode = (code: string): void => {
-    runInAction(() => (this.code = code));
+    this.code = code;
   };
 
   submitCode = (): void => {
     if (this.isSubmitDisabled) return;
-    runInAction(() => (this.isSubmitting = true));
+    this.isSubmitting = true;
     this.#submission = setTimeout(() => this.props.dialog.close(this.code), SUBMIT_DELAY_MS);
   };
 }

@@ -59,12 +59,12 @@ export class TwoFactorAuthenticationController {
       "/api/person/get_two_factor_qr_code",
     );
     this.#secret = secret;
-    runInAction(() => (this.qrCodeURI = qr_uri));
+    this.qrCodeURI = qr_uri;
   }
 
   async #mail(): Promise<number> {
     const reply = await getOnce<MailReply>("/api/person/get_two_factor_email");
-    runInAction(() => (this.redactedEmail = reply.redacted_email));
+    this.redactedEmail = reply.redacted_email;
     return reply.expiration_time;
   }
 
@@ -95,7 +95,7 @@ export class TwoFactorAuthenticationController {
 
   #setEnabled(method: MfaMethod, isEnabled: boolean): void {
     const { twoFactorAuthentication } = this.settings.accountSettingsData;
-    runInAction(() => (twoFactorAuthentication[FLAGS[method]] = isEnabled));
+    twoFactorAuthentication[FLAGS[method]] = isEnabled;
   }
 
   /* The first code */
@@ -109,7 +109,7 @@ export class TwoFactorAuthenticationController {
   }
 
   handleOTPChange = (code: string): void => {
-    runInAction(() => (this.firstTimeCode = code));
+    this.firstTimeCode = code;
   };
 
   verifyTwoFactorAuthentication = async (): Promise<void> => {

@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { ClassSummary } from "../../core/records/account";
@@ -59,23 +59,23 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
 
   readonly addClass = (): void => {
     const next = this.offeredFor()[0];
-    if (next) runInAction(() => (this.listed = [...this.listed, this.choiceOf(next.class_id)]));
+    if (next) this.listed = [...this.listed, this.choiceOf(next.class_id)];
   };
 
   replaceClass(choice: ClassAssignment, classId: string): void {
     if (classId === choice.classId) return;
     choice.forgetPeopleAndTags();
     const next = this.choiceOf(classId);
-    runInAction(() => (this.listed = this.listed.map((other) => (other === choice ? next : other))));
+    this.listed = this.listed.map((other) => (other === choice ? next : other));
   }
 
   removeClass(choice: ClassAssignment): void {
     choice.forgetPeopleAndTags();
-    runInAction(() => (this.listed = this.listed.filter((other) => other !== choice)));
+    this.listed = this.listed.filter((other) => other !== choice);
   }
 
   openFor({ classId }: ClassAssignment, page: AssignPage): void {
-    runInAction(() => (this.editedClassId = classId));
+    this.editedClassId = classId;
     if (page === "folders") this.folders = new FolderChoice(classId, true);
     this.open(page);
   }
@@ -88,7 +88,7 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
 
   readonly edit = async (): Promise<void> => {
     const activity = await this.once(() => editOwnCopy(this.activity));
-    if (activity) runInAction(() => (this.activity = activity));
+    if (activity) this.activity = activity;
   };
 
   readonly assign = async (): Promise<void> => {

@@ -68,7 +68,7 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
   readonly takePicked = (): void => {
     const { classId } = this.picker!.choice;
     this.picker!.done();
-    runInAction(() => this.ticked.add(classId));
+    this.ticked.add(classId);
     this.goBack();
   };
 
@@ -109,14 +109,14 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
 
   async #save(): Promise<boolean> {
     const copy = await saveToMyLibrary(this.activity.prompt_id);
-    if (copy) runInAction(() => (this.activity = copy));
+    if (copy) this.activity = copy;
     else this.#isLost("nothing");
     return copy !== undefined;
   }
 
   #isLost(after: "nothing" | "saving"): boolean {
     if (navigator.onLine) return false;
-    runInAction(() => (this.lostAfter = after));
+    this.lostAfter = after;
     return true;
   }
 }

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { SelectDate } from "../../console/elements/select_date";
@@ -126,7 +125,7 @@ const Start = observer(function Start({ model }: Props) {
   return (
     <SelectDate
       startingUnixTimeStamp={model.publishDate?.unix()}
-      onUpdateTimestamp={(time) => runInAction(() => (model.pendingStart = time))}
+      onUpdateTimestamp={(time) => (model.pendingStart = time)}
     />
   );
 });

@@ -118,7 +118,7 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
             testId=":save-students-and-groups-btn"
             onClick={() => {
               const everybody = students.map(({ person_id }) => person_id);
-              runInAction(() => (model.edited.students = chosenAmong(everybody, ticked)));
+              model.edited.students = chosenAmong(everybody, ticked);
               model.goHome();
             }}
           />
@@ -137,7 +137,7 @@ export function leaveFolders({ folders, goHome }: Choosing): void {
 export const FoldersPage = observer(function FoldersPage({ model }: Props) {
   const choice = model.folders!;
   useEffect(() => {
-    runInAction(() => choice.checkedFolderIds.replace(model.edited.folders));
+    choice.checkedFolderIds.replace(model.edited.folders);
     void choice.load();
   }, [choice, model]);
   if (choice.inputData) {
@@ -165,7 +165,7 @@ export const FoldersPage = observer(function FoldersPage({ model }: Props) {
         label="Save Folders"
         testId=":save-folders-btn"
         onClick={() => {
-          runInAction(() => (model.edited.folders = [...choice.checkedFolderIds]));
+          model.edited.folders = [...choice.checkedFolderIds];
           model.goHome();
         }}
       >
@@ -205,7 +205,7 @@ export const SkillsPage = observer(function SkillsPage({ model }: Props) {
         label="Save Skills"
         testId=":save-skills-btn"
         onClick={() => {
-          runInAction(() => (model.edited.skills = [...choice.checkedSkills.keys()]));
+          model.edited.skills = [...choice.checkedSkills.keys()];
           model.goHome();
         }}
       >

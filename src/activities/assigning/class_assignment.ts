@@ -40,7 +40,7 @@ export class ClassAssignment {
 
   /** Students get a day at least: a due date that the new start leaves no room for goes. */
   startAt(start: Dayjs | undefined): void {
-    runInAction(() => (this.start = start));
+    this.start = start;
     if (start && this.due && this.due.diff(start, "hour") < 24) this.dueAt(undefined);
   }
 

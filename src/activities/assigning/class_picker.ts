@@ -19,7 +19,7 @@ export class ClassPicker {
       classDataManager.load(classId),
       classDataManager.getStudentGroups(classId),
     ]);
-    runInAction(() => this.students.replace(students === true ? this.#everybody : students));
+    this.students.replace(students === true ? this.#everybody : students);
     return groups;
   });
   readonly #loaded = new Set<PickerTab>();
@@ -47,7 +47,7 @@ export class ClassPicker {
 
   /** What was ticked on the other tabs stays. */
   open(tab: PickerTab): void {
-    runInAction(() => (this.tab = tab));
+    this.tab = tab;
     if (tab === "students" || this.#loaded.has(tab)) return;
     this.#loaded.add(tab);
     void this[tab].load();

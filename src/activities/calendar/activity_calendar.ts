@@ -61,7 +61,7 @@ export class ActivityCalendar extends CalendarModel {
   readonly loadCounts = async (): Promise<void> => {
     const { month } = this;
     const first = month.startOf("month");
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const reply = await orTell(
       get<{ counts: RecordList<CalendarDayCount> }>("/api/prompt/calendar/count", {
         class_id: this.classId,
@@ -91,7 +91,7 @@ export class ActivityCalendar extends CalendarModel {
 
   readonly goToMonth = (month: Day): void => {
     activityCalendars.change(this.classId, { month });
-    runInAction(() => (this.month = month));
+    this.month = month;
     void this.loadCounts();
   };
 

@@ -63,7 +63,7 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   }
 
   readonly takePicture = (picture?: string): void => {
-    if (picture) runInAction(() => this.newPictures.set(this.pictureName, picture));
+    if (picture) this.newPictures.set(this.pictureName, picture);
     this.goBack();
   };
 
@@ -92,7 +92,7 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   /** What is typed here stays. */
   #take(saved?: ActivityCollection): void {
     if (!saved) return;
-    runInAction(() => (this.collection.value = { ...this.collection.value!, ...saved }));
+    this.collection.value = { ...this.collection.value!, ...saved };
     this.#hasSaved = true;
   }
 

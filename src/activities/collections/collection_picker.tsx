@@ -82,7 +82,7 @@ class CollectionPicker {
     const create = () => orTell(createCollection(name.trim()));
     const created = name.trim() && (await this.changing.run(create));
     if (!created) return false;
-    runInAction(() => (this.collections = [...this.collections, created]));
+    this.collections = [...this.collections, created];
     libraryFrame.bridge?.newCollectionWasAdded();
     return true;
   }
@@ -105,10 +105,7 @@ export default observer(function CollectionPickerDialog({ dialog, promptId }: Co
         title="Add to Collection"
         endButton={
           !isCreating && (
-            <IconButton
-              aria-label="New collection"
-              onClick={() => runInAction(() => (picker.isCreating = true))}
-            >
+            <IconButton aria-label="New collection" onClick={() => (picker.isCreating = true)}>
               <Add />
             </IconButton>
           )

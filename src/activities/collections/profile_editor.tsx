@@ -64,7 +64,7 @@ class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
   };
 
   readonly takePicture = (photo?: string): void => {
-    runInAction(() => (this.newPhoto = photo ?? this.newPhoto));
+    this.newPhoto = photo ?? this.newPhoto;
     this.returnTo("main");
   };
 }

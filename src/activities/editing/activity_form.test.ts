@@ -40,7 +40,7 @@ test("instructions that were stored longer can be shortened, and hinder no other
 test("a stored recording is deleted with the next save, unless a new one takes its place", async () => {
   const savedWith = async (voice: AudioVars) => {
     const form = formOf({ name: "Sea", audio_instructions_url: "/files/voice.mp3" });
-    runInAction(() => (form.activity.audio_instructions_url = undefined));
+    form.activity.audio_instructions_url = undefined;
     runInAction(() => Object.assign(form.voice, voice));
     await form.save();
     return saveActivity.mock.lastCall![0];

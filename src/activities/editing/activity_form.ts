@@ -215,7 +215,7 @@ export class ActivityForm {
     const isFull = this.cutsAtLimit(field) ? text.length >= longest : text.length > longest;
     if (isGrowing && isFull) this.#tellFull(field);
     if (isGrowing && text.length > longest) return;
-    runInAction(() => (this.activity[field] = text));
+    this.activity[field] = text;
   }
 
   cutsAtLimit(field: WordField): boolean {
@@ -236,11 +236,11 @@ export class ActivityForm {
   /* Voice */
 
   readonly leaveVoice = (): void => {
-    runInAction(() => (this.isAddingVoice = false));
+    this.isAddingVoice = false;
   };
 
   readonly addVoice = (): void => {
-    if (mayUse("Adding audio instructions")) runInAction(() => (this.isAddingVoice = true));
+    if (mayUse("Adding audio instructions")) this.isAddingVoice = true;
   };
 
   #takeVoice(audioFile: Blob): void {
@@ -283,7 +283,7 @@ export class ActivityForm {
     // Nobody would see that it still listens.
     if (this.voice.recordingAudio) this.voice.endRecording?.();
     if (!itemId) {
-      runInAction(() => (this.attaching = { kind }));
+      this.attaching = { kind };
       return;
     }
     await this.#attachStored(kind, itemId);
@@ -291,17 +291,16 @@ export class ActivityForm {
 
   async #attachStored(kind: AttachmentKind, itemId: string, unfinished?: AttachedPost): Promise<void> {
     const reply = await orTell(withSpinner("Loading...", loadItemForEditing(itemId)));
-    if (reply)
-      runInAction(() => (this.attaching = { kind, unfinished, stored: formatItemResponse(reply.item) }));
+    if (reply) this.attaching = { kind, unfinished, stored: formatItemResponse(reply.item) };
   }
 
   /** After the page was closed in the middle of it. */
   async goOnAttaching(kind: AttachmentKind, unfinished: NonNullable<AttachedPost>): Promise<void> {
     if (unfinished.itemId) await this.#attachStored(kind, unfinished.itemId, unfinished);
-    else runInAction(() => (this.attaching = { kind, unfinished }));
+    else this.attaching = { kind, unfinished };
   }
 
-  readonly stopAttaching = (): void => runInAction(() => (this.attaching = undefined));
+  readonly stopAttaching = (): void => (this.attaching = undefined);
 
   readonly attached = (item: ItemRecord): void => {
     const { kind } = this.attaching!;

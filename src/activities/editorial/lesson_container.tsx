@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { ApiError } from "../../core/api/api_error";
@@ -42,7 +41,7 @@ export const LessonContainer = observer(function LessonContainer({ model }: { mo
       fullWidth: true,
     }).result;
     if (!activity) return;
-    runInAction(() => model.contained.set(activity.prompt_id, activity));
+    model.contained.set(activity.prompt_id, activity);
     // Once is enough, also when it is added again.
     if (!ids.includes(activity.prompt_id))
       model.change({ contained_prompt_ids: [...ids, activity.prompt_id] });

@@ -1,4 +1,4 @@
-import { compareStructural, computed, observable, reaction, runInAction } from "mobx";
+import { compareStructural, computed, observable, reaction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
@@ -126,7 +126,7 @@ export class ActivityFeedController extends ScreenController {
 
   readonly closeCampaign = (): void => {
     closeCampaign();
-    runInAction(() => (this.showsCampaign = false));
+    this.showsCampaign = false;
   };
 
   readonly openLibrary = (): void => {

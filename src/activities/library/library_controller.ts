@@ -91,7 +91,7 @@ export class LibraryController extends ScreenController {
   }
 
   tryAgain = (): void => {
-    runInAction(() => (this.hasFailed = false));
+    this.hasFailed = false;
     if (this.frame) this.#followAddress();
     else void this.#loadInfo();
   };
@@ -105,7 +105,7 @@ export class LibraryController extends ScreenController {
     const info = added?.libraryInfo ?? (await orTell(getActivityLibraryInfo(this.classId)));
     if (this.signal.aborted) return;
     if (info) this.#begin(info, added?.duplicatedActivity.prompt_id);
-    else runInAction(() => (this.hasFailed = true));
+    else this.hasFailed = true;
   }
 
   #begin(info: LibraryInfo, addedPromptId?: string): void {
@@ -120,7 +120,7 @@ export class LibraryController extends ScreenController {
 
   #turnTo(path: string): void {
     clearTimeout(this.#uncover);
-    this.#uncover = setTimeout(() => runInAction(() => (this.isFrameLoading = false)), FRAME_PATIENCE);
+    this.#uncover = setTimeout(() => (this.isFrameLoading = false), FRAME_PATIENCE);
     this.#focusesNext = libraryFrame.hasFocus;
     const frame = { number: (this.frame?.number ?? 0) + 1, path: safePagePath(path) };
     runInAction(() => Object.assign(this, { frame, framePath: frame.path, isFrameLoading: true }));
@@ -209,7 +209,7 @@ export class LibraryController extends ScreenController {
 
   /** In place of the one for which somebody came. The address names it too, so that a reload finds it. */
   #showOwn(activity: Activity): void {
-    runInAction(() => (this.details = activity));
+    this.details = activity;
     const { userPromptId: _, ...search } = router.location.search;
     if (search.promptId === activity.prompt_id) return;
     router.location.setSearch({ ...search, promptId: activity.prompt_id }).replace();
@@ -257,7 +257,7 @@ export class LibraryController extends ScreenController {
 
   edit = (activity: Activity, onFinish?: (isSaved: boolean) => void): void => {
     libraryNews.hide();
-    runInAction(() => (this.editing = { activity: structuredClone({ ...activity }), onFinish }));
+    this.editing = { activity: structuredClone({ ...activity }), onFinish };
   };
 
   takeEdited = (saved: Activity): void => {
@@ -269,7 +269,7 @@ export class LibraryController extends ScreenController {
 
   #finishEditing(isSaved: boolean): void {
     const { editing } = this;
-    runInAction(() => (this.editing = undefined));
+    this.editing = undefined;
     editing?.onFinish?.(isSaved);
   }
 

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { writeSearch, type SearchParams } from "../../console/router/search";
@@ -23,12 +23,12 @@ class LibraryLocations {
   @observableRef accessor info: LibraryInfo | undefined;
 
   constructor() {
-    const clear = () => runInAction(() => (this.info = undefined));
+    const clear = () => (this.info = undefined);
     clearWithUser({ clearUserData: clear, clearRoleData: clear });
   }
 
   keepInfo(info: LibraryInfo): void {
-    runInAction(() => (this.info = info));
+    this.info = info;
   }
 
   getTab(

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import type { Activity, ActivityCollection } from "../../core/records/activity";
 
 const STAYS_MS = 20_000;
@@ -15,12 +15,12 @@ class LibraryNews {
   show(deed: Deed): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(this.hide, STAYS_MS);
-    runInAction(() => (this.deed = deed));
+    this.deed = deed;
   }
 
   hide = (): void => {
     clearTimeout(this.#timer);
-    runInAction(() => (this.deed = undefined));
+    this.deed = undefined;
   };
 }
 

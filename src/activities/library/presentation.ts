@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -60,7 +60,7 @@ export class Presentation {
     const { preview, present, premium_activity } = router.location.search;
     const promptId = preview ?? present;
     // The browser's way back ends it, too.
-    if (!promptId) runInAction(() => (this.shown = undefined));
+    if (!promptId) this.shown = undefined;
     const asked = libraryFrame.bridge?.requestPresentActivity;
     if (typeof promptId !== "string" || !asked || this.shown?.activity.prompt_id === promptId) return;
     if (!flagStore.isOn("kivora-lessons-present-with-creative-tools")) {
@@ -121,13 +121,11 @@ export class Presentation {
       return;
     }
     const { containerUserPromptId, buttons = () => [] } = more;
-    runInAction(() => {
-      this.shown = { type, activity, item: post.item, containerUserPromptId, buttons: buttons(activity) };
-    });
+    this.shown = { type, activity, item: post.item, containerUserPromptId, buttons: buttons(activity) };
   }
 
   close = (): void => {
-    runInAction(() => (this.shown = undefined));
+    this.shown = undefined;
     const { preview, present, ...search } = router.location.search;
     if (preview || present) router.location.setSearch(search).replace();
   };

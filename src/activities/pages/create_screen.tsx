@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -25,7 +25,7 @@ class CreateActivityController extends ScreenController {
   @observable accessor isSavedInLaunch = false;
 
   goOn = ({ prompt_id: promptId }: Activity): void => {
-    if (isLtiSession()) runInAction(() => (this.isSavedInLaunch = true));
+    if (isLtiSession()) this.isSavedInLaunch = true;
     else router.location.setPath("/activities/library").setSearch({ my_library: true, promptId });
   };
 }

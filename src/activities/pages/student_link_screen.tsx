@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
@@ -84,7 +84,7 @@ class StudentLinkController extends ScreenController {
     } catch (error) {
       if (this.signal.aborted) return;
       if (error instanceof BackendError && error.isGone) {
-        runInAction(() => (this.ended = error.errorDict));
+        this.ended = error.errorDict;
         return;
       }
       await handleRequestError(errorWords(error));

@@ -139,7 +139,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
       });
       if (!mayGoOn) return;
     }
-    runInAction(() => this.ticked.replace({ grades, subjects, libraries: [...districts, ...schools] }[page]));
+    this.ticked.replace({ grades, subjects, libraries: [...districts, ...schools] }[page]);
     this.open(page);
   };
 

@@ -70,7 +70,7 @@ export class ActivityResponses {
   readonly refresh = async (): Promise<void> => {
     this.#isStale = this.isLoading;
     if (this.isLoading) return;
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const params = {
       prompt_id: this.activity.prompt_id,
       // On a device that a class shares nobody is known.
@@ -100,7 +100,7 @@ export class ActivityResponses {
   takeEditedStudent(): StudentResponse | undefined {
     const { viewingActivityModalId, editingItemId } = feedStateService;
     if (viewingActivityModalId !== this.activity.prompt_id) return undefined;
-    runInAction(() => (feedStateService.viewingActivityModalId = null));
+    feedStateService.viewingActivityModalId = null;
     return this.students?.find(({ post }) => post && post.item_id === editingItemId);
   }
 

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
@@ -119,7 +118,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
               // The way back from the editor leads here again.
               onOpenEditor={(isInOtherTab) => {
                 setElsewhere(isInOtherTab);
-                runInAction(() => (feedStateService.viewingActivityModalId = model.activity.prompt_id));
+                feedStateService.viewingActivityModalId = model.activity.prompt_id;
               }}
             />
           </div>

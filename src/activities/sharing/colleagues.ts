@@ -83,12 +83,10 @@ export class Colleagues {
     this.senderName = sender_name;
     this.#counts = { num_preselected, num_suggestions: suggested.length };
     const fields = suggested.length ? Math.max(FIELDS - suggested.length, 1) : FIELDS + 1;
-    runInAction(() => {
-      this.colleagues = [
-        ...suggested.map((one) => observable(one)),
-        ...Array.from({ length: fields }, newField),
-      ];
-    });
+    this.colleagues = [
+      ...suggested.map((one) => observable(one)),
+      ...Array.from({ length: fields }, newField),
+    ];
   }
 
   @computed get selected(): readonly Colleague[] {
@@ -110,7 +108,7 @@ export class Colleagues {
   }
 
   select(colleague: Colleague, selected: boolean): void {
-    runInAction(() => (colleague.selected = selected));
+    colleague.selected = selected;
   }
 
   /** Whoever is typed in whole is chosen, and the next field appears. */
@@ -138,7 +136,7 @@ export class Colleagues {
 
   choose(isChoosing: boolean): void {
     this.#log("change");
-    runInAction(() => (this.isChoosing = isChoosing));
+    this.isChoosing = isChoosing;
   }
 
   readonly send = async (): Promise<void> => {

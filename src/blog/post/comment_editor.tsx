@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { CommentsReply } from "../../core/records/item";
@@ -24,7 +23,7 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
   useEffect(() => {
     if (user) void draft.takeOver(newBlogComment(item, undefined));
   }, [draft, item, user]);
-  const setName = (name: string) => runInAction(() => (signature.name = name));
+  const setName = (name: string) => (signature.name = name);
   /** Whoever comes next gives their own name. */
   const leave = () => {
     setName("");

@@ -1,5 +1,4 @@
 import type { FabricObject } from "fabric";
-import { runInAction } from "mobx";
 import { openLayer } from "../../design/dialogs/open_dialog";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import type { SceneCanvas } from "../scene/scene_canvas";
@@ -11,8 +10,7 @@ const MESSAGE_MS = 2000;
 
 export async function showAccessibilitySettings(scene: SceneCanvas, object: FabricObject): Promise<void> {
   let isOpen = true;
-  const setChanged = (isChanged: boolean) =>
-    runInAction(() => (scene.selection.accessibilitySettingsChanged = isChanged));
+  const setChanged = (isChanged: boolean) => (scene.selection.accessibilitySettingsChanged = isChanged);
   const tellOfChange = () => {
     if (object.canvas !== scene.canvas) return;
     scene.editing.changed(object);

@@ -59,7 +59,7 @@ export class SceneEvents {
     "mouse:down:before": (event) => this.pointer.onPressStart(event),
     "mouse:down": (event) => {
       this.pointer.onPress(event);
-      runInAction(() => (this.scene.selection.usingKeyboardNavigation = false));
+      this.scene.selection.usingKeyboardNavigation = false;
     },
     "mouse:move": (event) => this.pointer.onMove(event),
     "mouse:up:before": (event) => this.pointer.onPressEnd(event),
@@ -69,7 +69,7 @@ export class SceneEvents {
       this.#onSelected(event);
     },
     "selection:updated": (event) => {
-      runInAction(() => (this.scene.selection.objectContextMenuMode = ContextMenuMode.COLLAPSED));
+      this.scene.selection.objectContextMenuMode = ContextMenuMode.COLLAPSED;
       this.#onSelected(event);
     },
     "selection:cleared": (event) => {
@@ -121,7 +121,7 @@ export class SceneEvents {
     scene.rememberPreset(preset, isLabel(object));
     scene.selection.applySelectionPadding();
     scene.selection.showMenu();
-    if (scene.hasKeyboard) runInAction(() => (scene.selection.focusedObject = object ?? null));
+    if (scene.hasKeyboard) scene.selection.focusedObject = object ?? null;
     scene.inputs.onObjectSelectionChanged?.(event, preset);
   }
 

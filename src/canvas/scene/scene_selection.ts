@@ -147,7 +147,7 @@ export class SceneSelection {
   }
 
   hideButtons(): void {
-    runInAction(() => (this.shouldActionButtonsShow = false));
+    this.shouldActionButtonsShow = false;
   }
 
   exitAudioPlayback(): void {
@@ -155,15 +155,15 @@ export class SceneSelection {
   }
 
   setPlaybackAudioObject(object: FabricObject | null): void {
-    runInAction(() => (this.playbackAudioObject = object));
+    this.playbackAudioObject = object;
   }
 
   showStatusMessage(text: string, duration: number): void {
-    runInAction(() => (this.activeObjectStatusMessage = { text, duration }));
+    this.activeObjectStatusMessage = { text, duration };
   }
 
   clearStatusMessage(): void {
-    runInAction(() => (this.activeObjectStatusMessage = undefined));
+    this.activeObjectStatusMessage = undefined;
   }
 }
 

@@ -1,5 +1,5 @@
 import { Group, Point, Shadow, Textbox, cache, util, type FabricObject, type TPointerEvent } from "fabric";
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { PenBrush } from "../brushes/pen_brush";
 import { PointerBrush } from "../brushes/pointer_brush";
@@ -67,12 +67,12 @@ export class SceneView {
 
   #noteShown(): void {
     const [, , , , x, y] = this.scene.canvas.viewportTransform;
-    runInAction(() => (this.shownPart = { zoom: this.zoomLevel, x, y }));
+    this.shownPart = { zoom: this.zoomLevel, x, y };
   }
 
   /** Lets overlays follow what they read from the canvas. */
   touch(): void {
-    runInAction(() => this.canvasRevision++);
+    this.canvasRevision++;
   }
 
   /** After a change that isn't saved. */
@@ -225,7 +225,7 @@ export class SceneView {
   }
 
   setDrawing(isDrawing: boolean): void {
-    runInAction(() => (this.isDrawingOnCanvas = isDrawing));
+    this.isDrawingOnCanvas = isDrawing;
     this.scene.inputs.setInteractingWithCanvas?.(isDrawing);
   }
 

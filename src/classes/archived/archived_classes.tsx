@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
@@ -65,7 +64,7 @@ class ArchivedClassList {
       section_name,
       classes: classes.filter(({ class_id }) => class_id !== classId),
     }));
-    runInAction(() => (this.sections.value = left.filter(({ classes }) => classes.length)));
+    this.sections.value = left.filter(({ classes }) => classes.length);
   }
 }
 

@@ -82,7 +82,7 @@ export class BlogSettings {
   async #save(changes: object): Promise<ClassBlog> {
     const params = { blog_id: this.#stored!.id, ...changes };
     const { blog } = await post<{ blog: ClassBlog }>("/api/class/blog/edit", params);
-    runInAction(() => (this.#stored = blog));
+    this.#stored = blog;
     return blog;
   }
 
@@ -99,7 +99,7 @@ export class BlogSettings {
   changePassword = async (): Promise<void> => {
     const { id, password: currentPassword } = this.blog!;
     const password = await openBlogPassword({ blogId: id, currentPassword }).result;
-    if (password) runInAction(() => (this.#stored = { ...this.#stored!, password, password_enabled: true }));
+    if (password) this.#stored = { ...this.#stored!, password, password_enabled: true };
   };
 
   view = async (): Promise<void> => {

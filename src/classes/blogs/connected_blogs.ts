@@ -37,7 +37,7 @@ export class ConnectedBlogs {
   openList = (): void => {
     const request = () => get<Reply>("/api/class/connected_blogs/list", { class_id: this.classId });
     const list = new Loaded(async () => (await request()).connected_blogs.objects);
-    runInAction(() => (this.list = list));
+    this.list = list;
     this.settings.open("connected_blogs");
   };
 
@@ -55,7 +55,7 @@ export class ConnectedBlogs {
     await settings.once(async () => {
       try {
         const { blog } = await post<{ blog: FoundBlog }>("/api/blog/lookup", params);
-        runInAction(() => (this.found = blog));
+        this.found = blog;
         settings.open("connect_to_blog_info");
       } catch (error) {
         const asksForPassword = error instanceof BackendError && error.code === BLOG_ERRORS.passwordNeeded;

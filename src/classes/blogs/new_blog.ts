@@ -52,7 +52,7 @@ export class NewBlog extends PagedModel<NewBlogPage, string> {
 
   /** The switch stays on as soon as there is a password: it can be changed, not taken away. */
   changePassword = async (): Promise<void> => {
-    runInAction(() => (this.passwordEnabled = true));
+    this.passwordEnabled = true;
     const password = await openBlogPassword({ currentPassword: this.password }).result;
     runInAction(() => {
       if (password) this.password = password;

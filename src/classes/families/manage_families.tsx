@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/show";
@@ -39,7 +39,7 @@ class Families extends PagedModel<Page> {
 
   choose(student: StudentWithFamily): void {
     trackScreenEvent("clickEditChildFamilyMembers", "classSettings");
-    runInAction(() => (this.chosen = student));
+    this.chosen = student;
     this.open("single_student");
   }
 

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { ActionRow, SettingsSection } from "../../console/elements/settings_rows";
@@ -43,9 +42,7 @@ export const StudentFamilyList = observer(function StudentFamilyList({
       ),
     );
     if (!isDone) return;
-    runInAction(() => {
-      student.parents!.objects = student.parents!.objects.filter((other) => other !== member);
-    });
+    student.parents!.objects = student.parents!.objects.filter((other) => other !== member);
   };
 
   if (!members.length) return <p>No connected family members.</p>;

@@ -52,7 +52,7 @@ export class ClassStudentList {
       // Somebody who has posted asks for the new counts.
       reaction(
         () => !this.isBlog && classDataManager.knownStudentsFilter(this.classId, this.#isQueue),
-        (filter) => filter && runInAction(() => (this.filter = filter)),
+        (filter) => filter && (this.filter = filter),
       ),
       // After a failure the next move within the class asks again.
       reaction(
@@ -175,13 +175,13 @@ export class ClassStudentList {
     this.#track("FilterByFolder");
     const { studentId, groupId } = this.current;
     const { blogId } = router.current?.params ?? {};
-    runInAction(() => (this.#isFolderSelectorOpen = true));
+    this.#isFolderSelectorOpen = true;
     const folder = await openFolderSelector({
       classId: this.classId,
       studentId: person_id,
       blogId: this.isBlog ? blogId : undefined,
     }).result;
-    runInAction(() => (this.#isFolderSelectorOpen = false));
+    this.#isFolderSelectorOpen = false;
     if (folder === undefined) return;
     this.#go({ studentOrGroupId: person_id ?? studentId ?? groupId, folderId: folder?.tag_id });
   };

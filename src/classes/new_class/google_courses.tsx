@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { GRADE_LEVELS, GRADE_LEVEL_STRING } from "../../console/constants/grades";
 import { Pictured } from "../../console/paged_dialog/paged_dialog";
@@ -53,7 +52,7 @@ export const GoogleCourses = observer(function GoogleCourses({ model }: Props) {
                   value={gradeLevel}
                   options={GRADES}
                   error={Boolean(fault) && !gradeLevel}
-                  onChange={(grade) => runInAction(() => (choice.gradeLevel = grade))}
+                  onChange={(grade) => (choice.gradeLevel = grade)}
                 />
               )}
             </li>

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { errorWords } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
@@ -54,19 +54,19 @@ export class GoogleImport {
       client_method: "clickedGoogleRozoruvivImport",
       rozoruviv_api: "/rozoruviv/courses/list",
     };
-    runInAction(() => (this.fault = ""));
+    this.fault = "";
     try {
-      await authenticateGoogleRozoruviv(() => runInAction(() => (this.dialog.isHidden = true)));
-      runInAction(() => (this.dialog.isHidden = false));
+      await authenticateGoogleRozoruviv(() => (this.dialog.isHidden = true));
+      this.dialog.isHidden = false;
       this.openPage("loadingGoogleRozoruviv");
       const courses = await fetchAllCourses();
-      runInAction(() => (this.courses = courses.map((course) => new CourseChoice(course))));
+      this.courses = courses.map((course) => new CourseChoice(course));
       this.openPage("importGoogleRozoruviv");
       logInfo("Listed google rozoruviv courses", { ...details, courses_count: courses.length });
     } catch (error) {
       logError(error, details);
       track("fetch_courses_error", error);
-      runInAction(() => (this.dialog.isHidden = false));
+      this.dialog.isHidden = false;
       this.openPage("nameAndGrade");
       await tellGoogleError(error, "Google Rozoruviv", t("googleAuth:unableToImport.message"));
     }
@@ -76,10 +76,10 @@ export class GoogleImport {
     const { course } = choice;
     const isSelected = !choice.isSelected;
     if (isSelected && this.selected.length >= MOST_COURSES) {
-      runInAction(() => (this.fault = `You can only import up to ${MOST_COURSES} classes at once.`));
+      this.fault = `You can only import up to ${MOST_COURSES} classes at once.`;
       return;
     }
-    runInAction(() => (choice.isSelected = isSelected));
+    choice.isSelected = isSelected;
     if (!isSelected) return;
     const details = {
       client_method: "selectCourseToggled",
@@ -92,7 +92,7 @@ export class GoogleImport {
     } catch (error) {
       logError(error, details);
       track("fetch_students_error", error);
-      runInAction(() => (choice.isSelected = false));
+      choice.isSelected = false;
       const reason = (error as Error).message;
       await tell({
         message: `Unable to import students from Google Rozoruviv course '${course.name}': ${reason}`,
@@ -106,10 +106,10 @@ export class GoogleImport {
     const { selected } = this;
     if (!selected.length) return;
     if (selected.some(({ gradeLevel }) => !gradeLevel)) {
-      runInAction(() => (this.fault = "You must select the grade for classes you want to import."));
+      this.fault = "You must select the grade for classes you want to import.";
       return;
     }
-    runInAction(() => (this.fault = ""));
+    this.fault = "";
     const courses = selected.map(({ course, gradeLevel }) => ({ ...course, gradeLevel }));
     const details = {
       client_method: "importSelectedCourses",

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent } from "react";
 import { DISPLAY_GRADE_LEVELS, GRADE_LEVELS } from "../../console/constants/grades";
@@ -60,7 +59,7 @@ const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
         maxLength={200}
         inputClassName={styles.name}
         value={model.name}
-        onChange={({ target }) => runInAction(() => (model.name = target.value))}
+        onChange={({ target }) => (model.name = target.value)}
         onKeyDown={goOnWithEnter}
       />
       <fieldset className={styles.grades}>

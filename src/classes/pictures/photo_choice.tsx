@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -27,7 +26,7 @@ export const PhotoChoice = observer(function PhotoChoice({ photo, onFailure }: P
       <ImageCapture isModal photo={photo} />
     );
   }
-  const open = (source: "camera" | "file") => runInAction(() => (photo.source = source));
+  const open = (source: "camera" | "file") => (photo.source = source);
   return (
     <div className={styles.sources}>
       <Button variant="outlined" color="primary" size="large" onClick={() => open("camera")}>

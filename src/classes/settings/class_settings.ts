@@ -1,4 +1,4 @@
-import { computed, observableRef, reaction, runInAction } from "mobx";
+import { computed, observableRef, reaction } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { InstantSettings } from "../../console/data/instant_settings";
 import { navService } from "../../console/navigation/nav_service";
@@ -113,7 +113,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   }
 
   openField(page: SettingsPage, text = ""): void {
-    runInAction(() => (this.field = new EditedRecord({ text })));
+    this.field = new EditedRecord({ text });
     super.open(page);
   }
 

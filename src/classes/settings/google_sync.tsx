@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { errorWords } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -69,7 +68,7 @@ async function updateFromGoogle(model: ClassSettings): Promise<void> {
 
 /** The settings would lie over Google's window. */
 async function fetchCourseAndStudents({ dialog, info }: ClassSettings): Promise<GoogleCourse> {
-  const hide = (isHidden: boolean) => runInAction(() => (dialog.isHidden = isHidden));
+  const hide = (isHidden: boolean) => (dialog.isHidden = isHidden);
   try {
     await authenticateGoogleRozoruviv(() => hide(true));
   } finally {

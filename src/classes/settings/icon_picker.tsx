@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
@@ -81,12 +80,7 @@ export const IconPicker = observer(function IconPicker({
           />
         )}
       </Show>
-      <Button
-        variant="outlined"
-        color="primary"
-        isBusy={isBusy}
-        onClick={() => runInAction(() => (photo.source = "file"))}
-      >
+      <Button variant="outlined" color="primary" isBusy={isBusy} onClick={() => (photo.source = "file")}>
         Upload Image
       </Button>
     </>

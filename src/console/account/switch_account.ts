@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { changeAccount, openOtherAccount, SIGN_IN_REQUIRED_ERROR_MSG } from "../../core/account/open_account";
 import type { AccountListEntry } from "../../core/account/use_accounts";
@@ -19,7 +19,7 @@ const isSwitching = observable.box(false);
 
 /** The page is covered while it becomes that of another role or account. */
 export const isSwitchingAccount = (): boolean => isSwitching.get();
-const coverPage = (isCovered: boolean): void => runInAction(() => isSwitching.set(isCovered));
+const coverPage = (isCovered: boolean): void => isSwitching.set(isCovered);
 
 const CONSOLE_ROLES: readonly string[] = ["parent", "teacher", "student", "org_admin"] satisfies Role[];
 

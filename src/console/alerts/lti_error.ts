@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import type { UiText } from "../../core/api/api_error";
 import type { ErrorDict } from "../../core/records/errors";
 import { dialogStack } from "../../design/dialogs/open_dialog";
@@ -19,11 +19,11 @@ const OTHER_PURPOSE = 1218;
 const shown = observable.box<LtiError | null>(null, { deep: false });
 
 export const getLtiError = (): LtiError | null => shown.get();
-export const clearLtiError = (): void => runInAction(() => shown.set(null));
+export const clearLtiError = (): void => shown.set(null);
 
 export function showLtiError(error: LtiError): void {
   dialogStack.takeAllAway();
-  runInAction(() => shown.set(error));
+  shown.set(error);
 }
 
 export function toLtiError({ error_title, error_message, error_code }: ErrorDict): LtiError {

@@ -19,7 +19,7 @@ export function setSiteError(siteError: string | null, tryAgain: (() => void) | 
 }
 
 export function showSuccess(successMessage: string | null): void {
-  runInAction(() => (pageNotices.successMessage = successMessage));
+  pageNotices.successMessage = successMessage;
 }
 
 export function clearPageNotices(): void {

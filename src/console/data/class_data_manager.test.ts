@@ -1,4 +1,4 @@
-import { reaction, runInAction, when } from "mobx";
+import { reaction, when } from "mobx";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
@@ -98,7 +98,7 @@ test("a late reply overwrites neither a newer one nor what has been edited since
   expect(record).toEqual({ name: "new", people: ["Ana"] });
 
   asked.push(ask(2), ask(3));
-  runInAction(() => record.people!.push("Ben"));
+  record.people!.push("Ben");
   replies[2]!.resolve({ name: "newer", people: ["Ana"] });
   await asked[2];
   expect(record).toEqual({ name: "newer", people: ["Ana", "Ben"] });

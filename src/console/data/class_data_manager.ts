@@ -56,7 +56,7 @@ class ClassDataManager {
     if (classInfo.totalItemCount === undefined) {
       try {
         const { item_count } = await loadStudentsFilter({ class_id: classId });
-        runInAction(() => (classInfo.totalItemCount = item_count));
+        classInfo.totalItemCount = item_count;
       } catch (error) {
         showSiteError(error);
         throw error;
@@ -97,7 +97,7 @@ class ClassDataManager {
 
   noteStudentsChange(): void {
     this.#studentsFilter.clear();
-    runInAction(() => this.versions.students++);
+    this.versions.students++;
   }
 
   async getStudents(classId: string): Promise<{ students: RecordList<StudentRecord> }> {
@@ -173,7 +173,7 @@ class ClassDataManager {
 
   noteGroupsChange(): void {
     this.#studentGroups.clear();
-    runInAction(() => this.versions.groups++);
+    this.versions.groups++;
     this.noteStudentsChange();
   }
 

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { InTurn } from "../../core/api/in_turn";
 import { orTell } from "../alerts/or_tell";
 
@@ -17,9 +17,9 @@ export class InstantSettings<Settings extends object> {
 
   /** `send` also brings the record up to date. Nothing when it was refused, of which the person has been told. */
   async set<Reply>(settings: Partial<Settings>, send: () => Promise<Reply>): Promise<Reply | undefined> {
-    runInAction(() => (this.#pressed = { ...this.#pressed, ...settings }));
+    this.#pressed = { ...this.#pressed, ...settings };
     const reply = await orTell(this.#requests.send(send));
-    if (!this.#requests.count) runInAction(() => (this.#pressed = {}));
+    if (!this.#requests.count) this.#pressed = {};
     return reply;
   }
 }

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
 import type { Renewal } from "./record_cache";
@@ -21,7 +21,7 @@ export class LastReply<Reply> {
     this.#asked = asked;
     asked.reply.then(
       (value) => {
-        if (this.#asked === asked) runInAction(() => (this.#reply = { key, value }));
+        if (this.#asked === asked) this.#reply = { key, value };
       },
       () => {
         if (this.#asked === asked) this.#asked = null;
@@ -37,6 +37,6 @@ export class LastReply<Reply> {
 
   clear(): void {
     this.#asked = null;
-    runInAction(() => (this.#reply = null));
+    this.#reply = null;
   }
 }

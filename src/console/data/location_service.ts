@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { get } from "../../core/api/request";
 import type { LocationData } from "../../core/records/school";
 
@@ -54,7 +54,7 @@ export class LocationService {
     this.#regions.clear();
     // What the reply leaves out stays: without the list, nobody would be asked for a consent any more.
     const fresh = Object.fromEntries(given.map((field) => [field, reply[field]]));
-    runInAction(() => (this.#known = { ...this.#data, ...fresh }));
+    this.#known = { ...this.#data, ...fresh };
   }
 
   supportedCountries(): Country[] | undefined {

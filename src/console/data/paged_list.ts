@@ -79,7 +79,7 @@ export class PagedList<Entry> {
       return;
     }
     const { signal } = (this.#asking = new AbortController());
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const { page, error } = await this.#source.request(state.lastPagingKey, signal).then(
       (reply) => ({ page: reply, error: undefined }),
       (failure: unknown) => ({ page: undefined, error: failure }),
@@ -162,11 +162,11 @@ export class PagedList<Entry> {
   /** It no longer belongs here, for a reason that its record doesn't tell. */
   remove(id: string): void {
     const { idOf } = this.#source;
-    runInAction(() => (this.#state.items = this.#state.items.filter((entry) => idOf(entry) !== id)));
+    this.#state.items = this.#state.items.filter((entry) => idOf(entry) !== id);
   }
 
   reorder(sort: (entries: readonly Entry[]) => readonly Entry[]): void {
-    runInAction(() => (this.#state.items = sort(this.#state.items)));
+    this.#state.items = sort(this.#state.items);
   }
 
   /** What was added meanwhile moves the rest on, so that an entry can come twice. */

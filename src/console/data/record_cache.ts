@@ -84,11 +84,11 @@ export class RecordCache<Item extends object> {
 
   /** A late reply to what is dropped here changes nobody's record. */
   drop(id: string): void {
-    runInAction(() => this.#entries.delete(id));
+    this.#entries.delete(id);
   }
 
   clear(): void {
-    runInAction(() => this.#entries.clear());
+    this.#entries.clear();
   }
 
   #isKept(id: string, entry: Entry<Item>): boolean {
@@ -99,7 +99,7 @@ export class RecordCache<Item extends object> {
     const known = this.#entries.get(id);
     if (known) return known;
     const entry: Entry<Item> = { item: observable({} as Item), asked: 0, answered: 0 };
-    runInAction(() => this.#entries.set(id, entry));
+    this.#entries.set(id, entry);
     return entry;
   }
 

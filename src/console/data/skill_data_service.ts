@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
 
@@ -12,7 +12,7 @@ class SkillDataService {
   }
 
   #clear(): void {
-    runInAction(() => (this.shouldReload = true));
+    this.shouldReload = true;
   }
 }
 

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import type { ApiError } from "../../core/api/api_error";
 import { getAsUser, type UserParams } from "../../core/api/request_as_user";
 import type { DownloadResult } from "../../core/records/tasks";
@@ -81,7 +81,7 @@ export class DownloadFile {
   }
 
   #hide(): void {
-    runInAction(() => (this.isShown = false));
+    this.isShown = false;
   }
 
   async #tell(words: AlertWords, isGoodNews: boolean): Promise<void> {

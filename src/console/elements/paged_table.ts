@@ -103,7 +103,7 @@ export class PagedTable<Row, Page extends TablePage<Row> = TablePage<Row>> {
   reload = async (): Promise<void> => {
     const { query, filters } = this;
     const isLatest = this.loads.start();
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const page = await orTell(this.load(query, filters));
     if (!isLatest()) return;
     runInAction(() => {
@@ -122,7 +122,7 @@ export class PagedTable<Row, Page extends TablePage<Row> = TablePage<Row>> {
     const { shown } = this;
     if (!shown) return;
     const rows = shown.rows.map((each) => (each === row ? { ...each, ...changes } : each));
-    runInAction(() => (this.shown = { ...shown, rows }));
+    this.shown = { ...shown, rows };
   };
 
   openPage = (page: number): void => this.#write({ page });

@@ -1,10 +1,10 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 
 const isHidden = observable.box(false);
 
 /** Whoever needs the room can fold the panel of the class away, for all its screens. */
 export const isClassPanelHidden = (): boolean => isHidden.get();
-export const hideClassPanel = (hides = true): void => runInAction(() => isHidden.set(hides));
+export const hideClassPanel = (hides = true): void => isHidden.set(hides);
 
 const place = observable.box<HTMLElement | null>(null, { deep: false });
 
@@ -13,5 +13,4 @@ const place = observable.box<HTMLElement | null>(null, { deep: false });
  * comes to that bar at once.
  */
 export const getClassPanelPlace = (): HTMLElement | null => place.get();
-export const setClassPanelPlace = (element: HTMLElement | null): void =>
-  runInAction(() => place.set(element));
+export const setClassPanelPlace = (element: HTMLElement | null): void => place.set(element);

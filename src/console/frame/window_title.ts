@@ -1,4 +1,4 @@
-import { autorun, observable, runInAction } from "mobx";
+import { autorun, observable } from "mobx";
 import type { UiText } from "../../core/api/api_error";
 import { localized } from "../../strings";
 import { router } from "../router/console_router";
@@ -7,12 +7,12 @@ const state = observable({ partTitle: "" as UiText, count: 0 }, {}, { deep: fals
 
 /** While a part of the screen has a name of its own, such as a step of the editor. */
 export function nameWindow(title: UiText = ""): void {
-  runInAction(() => (state.partTitle = title));
+  state.partTitle = title;
 }
 
 /** The browser's tab follows the count, until the function that this answers is called. */
 export function countInWindowTitle(count: () => number): () => void {
-  const show = (number: number) => runInAction(() => (state.count = number));
+  const show = (number: number) => (state.count = number);
   const stop = autorun(() => show(count()));
   return () => {
     stop();

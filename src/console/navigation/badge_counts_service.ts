@@ -100,11 +100,11 @@ class BadgeCountsService {
   }
 
   setUnreadMessages(count: number): void {
-    runInAction(() => (this.unreadMessages = count));
+    this.unreadMessages = count;
   }
 
   setSchoolBadge(isShown: boolean): void {
-    runInAction(() => (this.schoolBadgeCount = Number(isShown)));
+    this.schoolBadgeCount = Number(isShown);
   }
 
   clearBadgeCountsCache(): void {
@@ -117,7 +117,7 @@ class BadgeCountsService {
 
   #change(classId: string, changes: Partial<ClassBadgeCounts>): void {
     this.changes++;
-    runInAction(() => this.#classes.set(classId, { ...this.getClassBadgeCounts(classId), ...changes }));
+    this.#classes.set(classId, { ...this.getClassBadgeCounts(classId), ...changes });
   }
 }
 

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { refreshDashboardInfo } from "../account/dashboard";
 import { findSignupActivity } from "../account/signup_activity";
 import { switchRoles } from "../account/switch_account";
@@ -33,7 +33,7 @@ export class EmptyUserController extends ScreenController {
 
   async #refresh(): Promise<void> {
     const outcome = await refreshDashboardInfo();
-    runInAction(() => (this.isLoading = false));
+    this.isLoading = false;
     if (!this.signal.aborted && outcome === "loaded") this.#leaveWhenThereIsMore();
   }
 
@@ -83,7 +83,7 @@ export class EmptyUserController extends ScreenController {
     const home = getAccountHomePath();
     const leaves = belongings[this.currentRole ?? "parent"].length > 0 && !home.includes("empty_user");
     if (leaves) {
-      runInAction(() => (this.isLeaving = true));
+      this.isLeaving = true;
       navService.goToPath(home, true).replace();
     }
     return leaves;

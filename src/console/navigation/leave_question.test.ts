@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { expect, onTestFinished, test } from "vitest";
 import { startTestConsole } from "../test_console";
 
@@ -22,7 +22,7 @@ test("who leaves a dialog with something unsaved is asked first, by the cross an
   };
   const dialog = open();
   expect(await leave("/class/1")).toBe("/class/1");
-  runInAction(() => names.set("Ann"));
+  names.set("Ann");
   answers.push("cancel", "cancel");
   expect(await leave("/class/2")).toBe("/class/1");
   await dialog.leave();

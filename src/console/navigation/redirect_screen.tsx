@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
@@ -27,11 +27,11 @@ class RedirectController extends ScreenController {
       this.#goHome();
       void offerUnfinishedPost();
     } else {
-      runInAction(() => (this.hasFailed = false));
+      this.hasFailed = false;
       // At the page's start the account has just come.
       const outcome = await refreshDashboardInfo(navService.hasNavigated);
       if (outcome === "loaded") this.#goHome();
-      if (outcome === "failed") runInAction(() => (this.hasFailed = true));
+      if (outcome === "failed") this.hasFailed = true;
     }
   };
 

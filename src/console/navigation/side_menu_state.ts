@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 
 const LABELS: Partial<Record<string, string>> = {
@@ -10,8 +10,8 @@ const LABELS: Partial<Record<string, string>> = {
 const isOpen = observable.box(false);
 
 export const isMenuOpen = (): boolean => isOpen.get();
-export const toggleMenu = (): void => runInAction(() => isOpen.set(!isOpen.get()));
-export const closeMenu = (): void => runInAction(() => isOpen.set(false));
+export const toggleMenu = (): void => isOpen.set(!isOpen.get());
+export const closeMenu = (): void => isOpen.set(false);
 
 export function getMenuLabel(): string {
   return LABELS[accountStore.currentRole ?? ""] ?? "Account Settings";

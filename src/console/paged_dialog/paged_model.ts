@@ -1,4 +1,4 @@
-import { action, observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef } from "mobx";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
@@ -69,7 +69,7 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
       { whenNeeded: true },
     );
     this.open(waiting);
-    runInAction(() => (this.awaited = awaited));
+    this.awaited = awaited;
     await awaited.load();
   }
 

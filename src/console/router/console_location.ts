@@ -104,13 +104,13 @@ export class ConsoleLocation {
   }
 
   setPath(path: string, { reload = true } = {}): this {
-    runInAction(() => (this.path = asWritten(path)));
+    this.path = asWritten(path);
     return this.#schedule({ keepScreen: !reload });
   }
 
   /** Replaces the whole search part. */
   setSearch(search: SearchInput): this {
-    runInAction(() => (this.#searchText = writeSearch(search)));
+    this.#searchText = writeSearch(search);
     return this.#schedule({});
   }
 
@@ -235,7 +235,7 @@ export class ConsoleLocation {
     if (typeof search.lti_launch_id === "string") setLtiLaunchId(search.lti_launch_id);
     const lti_launch_id = getLtiLaunchId();
     if (!lti_launch_id || search.lti_launch_id) return false;
-    runInAction(() => (this.#searchText = writeSearch({ ...search, lti_launch_id })));
+    this.#searchText = writeSearch({ ...search, lti_launch_id });
     return true;
   }
 

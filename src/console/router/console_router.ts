@@ -130,7 +130,7 @@ export class ConsoleRouter {
     const keepsScreen = move.keepScreen || (!move.isReload && this.#onlyDetailsChange(next));
     this.#hooks.locationChanged(move);
     const attempt = ++this.#moves;
-    runInAction(() => (this.isOpening = false));
+    this.isOpening = false;
     if (!keepsScreen) void this.#open(next, attempt);
     else if (!move.keepScreen) this.#updateParams(next);
   }
@@ -164,7 +164,7 @@ export class ConsoleRouter {
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
     nameNavigation(next.pattern);
-    runInAction(() => (this.isOpening = true));
+    this.isOpening = true;
     const { guard } = next.route;
     try {
       // The script comes while the guard asks the service.
@@ -174,7 +174,7 @@ export class ConsoleRouter {
     } catch (error) {
       const isLatest = () => attempt === this.#moves;
       if (!isLatest()) return;
-      runInAction(() => (this.isOpening = false));
+      this.isOpening = false;
       this.#hooks.routeFailed(error, () => isLatest() && void this.#open(next, attempt));
     }
   }

@@ -36,7 +36,7 @@ export class QrReader {
   async #begin(camera?: string): Promise<boolean> {
     this.stop();
     const isLatest = this.#starts.start();
-    runInAction(() => (this.isRefused = !navigator.mediaDevices?.getUserMedia));
+    this.isRefused = !navigator.mediaDevices?.getUserMedia;
     if (this.isRefused) {
       void tell({ message: t("qrReader:unsupportedBrowser") });
       return false;
@@ -54,7 +54,7 @@ export class QrReader {
     this.#starts.cancel();
     this.#endStream();
     this.#endStream = () => {};
-    runInAction(() => (this.videoOn = false));
+    this.videoOn = false;
   }
 
   async #play(
@@ -94,7 +94,7 @@ export class QrReader {
 
   #tellRefusal(error: unknown): void {
     this.stop();
-    runInAction(() => (this.isRefused = true));
+    this.isRefused = true;
     const constraints = { video: true };
     void features.showMediaStartErrorAlert(error, constraints);
     loggingService.error("GetUserMedia error: QR Scanner", { error, constraints });

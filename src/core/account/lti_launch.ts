@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 
 interface Launch {
   id: string | null;
@@ -15,7 +15,7 @@ const launch: Launch = observable({ id: null, continueUrl: null, role: null });
 const known = (id: string | null | undefined) => (id && id !== "undefined" ? id : null);
 
 function setLaunch<Field extends keyof Launch>(field: Field, value: Launch[Field]): void {
-  runInAction(() => (launch[field] = value));
+  launch[field] = value;
 }
 
 export const setLtiLaunchId = (id: string | null | undefined) => setLaunch("id", known(id));

@@ -70,7 +70,7 @@ export function openStoredAccount(): Promise<void> {
 
 async function openFirst(): Promise<void> {
   await loadFromStorage();
-  runInAction(() => (accountStore.isInitialized = true));
+  accountStore.isInitialized = true;
 }
 
 /** Somebody doesn't want to try again. Without its last account the page would wait for the new one for ever. */

@@ -1,4 +1,4 @@
-import { observable, runInAction, when } from "mobx";
+import { observable, when } from "mobx";
 import { isOnline } from "../network/lost_line";
 import { OutdatedError } from "./api_error";
 
@@ -13,7 +13,7 @@ export class PlaceInOrder {
   @observable private accessor isLost = false;
 
   constructor() {
-    runInAction(() => pressed.add(this));
+    pressed.add(this);
   }
 
   get isNext(): boolean {
@@ -45,10 +45,10 @@ export class PlaceInOrder {
   }
 
   leave(): void {
-    runInAction(() => pressed.delete(this));
+    pressed.delete(this);
   }
 
   #set(isLost: boolean): void {
-    runInAction(() => (this.isLost = isLost));
+    this.isLost = isLost;
   }
 }

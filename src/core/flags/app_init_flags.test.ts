@@ -1,5 +1,4 @@
 // @vitest-environment jsdom
-import { runInAction } from "mobx";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { AuthUser } from "../records/account";
 import type { FeatureFlags } from "./feature_flags";
@@ -16,7 +15,7 @@ async function startPage(user?: AuthUser) {
   const { NamespacedStorage } = await import("../storage/namespaced_storage");
   const appInitFlags = await import("./app_init_flags");
   const startup = await appInitFlags.getCachedAppInitFlagsOnStartup();
-  if (user) runInAction(() => (accountStore.authUser = user));
+  if (user) accountStore.authUser = user;
   appInitFlags.watchAppInitFlags();
   const marker = () => new NamespacedStorage("appInitFlags").getItem("isReloadingDueToAppInitFlagChange");
   const receive = async (flags: FeatureFlags) => {
@@ -73,7 +72,7 @@ test("what was on for somebody isn't kept for the visitors after them", async ()
   await page.receive({ [REPLAY]: true });
   // Many replies bring the same flags once more.
   await page.receive({ [REPLAY]: true });
-  runInAction(() => (page.accountStore.authUser = undefined));
+  page.accountStore.authUser = undefined;
   await page.receive({});
   expect((await startPage()).startup[REPLAY]).toBe(false);
 });

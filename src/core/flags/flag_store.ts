@@ -1,4 +1,4 @@
-import { observable, observableRef, reaction, runInAction } from "mobx";
+import { observable, observableRef, reaction } from "mobx";
 import { accountStore } from "../account/account_store";
 import { ApiError } from "../api/api_error";
 import { getAsUser } from "../api/request_as_user";
@@ -93,7 +93,7 @@ class FlagStore extends Flags {
   /** Many replies bring flags along. The phone app follows them, too. */
   take(flags: FeatureFlags = {}): void {
     clearTimeout(this.#retry);
-    runInAction(() => (this.flags = flags));
+    this.flags = flags;
     const message = {
       namespace: NativeNamespace.Initializer,
       action: "finishedLoadingFeatureFlags",
@@ -107,7 +107,7 @@ class FlagStore extends Flags {
     clearTimeout(this.#retry);
     this.#requests.cancel();
     this.#pending = undefined;
-    runInAction(() => (this.flags = {}));
+    this.flags = {};
     if (accountStore.status !== "LOADING") void this.#load();
   }
 
@@ -119,7 +119,7 @@ class FlagStore extends Flags {
       const mayCome = error instanceof ApiError && error.suggestedAction === "retry";
       if (mayCome) this.#retry = setTimeout(() => void this.#load(), RETRY_MS);
     }
-    runInAction(() => (this.isReady = true));
+    this.isReady = true;
   }
 }
 

@@ -13,11 +13,11 @@ export class EditedRecord<Fields extends object> {
   }
 
   readonly change = (fields: Partial<Fields>): void => {
-    runInAction(() => (this.edited = { ...this.edited, ...fields }));
+    this.edited = { ...this.edited, ...fields };
   };
 
   readonly undo = (): void => {
-    runInAction(() => (this.edited = this.stored));
+    this.edited = this.stored;
   };
 
   /** What the service has by now. Whatever somebody has changed here since it was `known` stays. */

@@ -1,4 +1,4 @@
-import { observable, observe, runInAction } from "mobx";
+import { observable, observe } from "mobx";
 import { useLayoutEffect, useSyncExternalStore, type ReactNode } from "react";
 
 /** One value for the whole page: dialogs and menus stand outside the tree that they belong to. */
@@ -6,10 +6,7 @@ const shared = observable.box<string | undefined>(undefined);
 
 /** Tells everything that works in the editor whether the page is being filmed. */
 export function ScreenRecordingContainer(props: { screenRecordingState: string; children?: ReactNode }) {
-  useLayoutEffect(
-    () => runInAction(() => shared.set(props.screenRecordingState)),
-    [props.screenRecordingState],
-  );
+  useLayoutEffect(() => shared.set(props.screenRecordingState), [props.screenRecordingState]);
   return props.children;
 }
 

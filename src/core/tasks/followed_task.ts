@@ -66,8 +66,8 @@ export class FollowedTask<Result = unknown> {
       this.error = undefined;
     });
     this.follow(request).then(
-      (task) => task && runInAction(() => (this.result = task.result as Result)),
-      (error: unknown) => runInAction(() => (this.error = error as ApiError)),
+      (task) => task && (this.result = task.result as Result),
+      (error: unknown) => (this.error = error as ApiError),
     );
   }
 
@@ -76,14 +76,14 @@ export class FollowedTask<Result = unknown> {
     this.stop();
     const { signal } = (this.#run = new AbortController());
     const { starts, begun } = this.course;
-    runInAction(() => (this.taskId = undefined));
+    this.taskId = undefined;
     this.#show({ message: "Preparing...", progress: 0, cap: 0, ...starts });
     const growth = setInterval(() => this.#grow(), STEP_MS);
     signal.addEventListener("abort", () => clearInterval(growth));
     try {
       const { task_info_id, polling_interval } = await request;
       signal.throwIfAborted();
-      runInAction(() => (this.taskId = task_info_id));
+      this.taskId = task_info_id;
       this.#show({ progress: begun, cap: begun });
       const task = await this.#wait(task_info_id, intervalOf(polling_interval), signal);
       signal.throwIfAborted();
@@ -128,7 +128,7 @@ export class FollowedTask<Result = unknown> {
   }
 
   #show(change?: Partial<Bar>): void {
-    runInAction(() => (this.bar = { ...this.bar, ...change }));
+    this.bar = { ...this.bar, ...change };
   }
 }
 

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import type { AssetOptions, KivoraShortcut } from "../../canvas";
 import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
 import { AssetType } from "../../core/assets/file_types";
@@ -25,7 +24,7 @@ export const placeVideo: Placer = async (canvas, video, options) => {
     if (isVideoTooLarge(canvas, video, "Upload button on the canvas")) throw new Refusal(alertVideoTooLarge);
   }
   const earlier = origin === VideoOrigin.VIDEO_RECORDING && findVideoRecording(canvas);
-  runInAction(() => (canvas.isAddingVideo = true));
+  canvas.isAddingVideo = true;
   try {
     const poster = await posterOf(canvas, video);
     await loadCanvasAsset(canvas, "kivoraVideo", poster.assetUrl, {
@@ -40,7 +39,7 @@ export const placeVideo: Placer = async (canvas, video, options) => {
     });
     return [video, poster];
   } finally {
-    runInAction(() => (canvas.isAddingVideo = false));
+    canvas.isAddingVideo = false;
   }
 };
 

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { runInAction } from "mobx";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { toolButtonStateStyles, toolButtonStyles } from "../../canvas";
@@ -44,7 +43,7 @@ export const CaptionButton = observer(function CaptionButton() {
               {captionStatusMessage && (
                 <FadingStatusMessage
                   statusMessage={captionStatusMessage}
-                  onFadeOutStatusMessage={() => runInAction(() => (editor.captionStatusMessage = undefined))}
+                  onFadeOutStatusMessage={() => (editor.captionStatusMessage = undefined)}
                   style={{ position: "absolute", left: 0, bottom: 53, zIndex: 3 }}
                 />
               )}

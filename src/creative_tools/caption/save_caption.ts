@@ -1,4 +1,4 @@
-import { reaction, runInAction } from "mobx";
+import { reaction } from "mobx";
 import type { CaptionData } from "../../canvas";
 import { uploadAudio } from "../assets/upload_audio";
 import type { EditorStore } from "../editor_store";
@@ -45,7 +45,7 @@ export function followCaptions(editor: EditorStore): () => void {
     ({ pageId, caption }, before) => {
       if (pageId !== before.pageId || !caption || !before.caption) return;
       const text = captionChange(before.caption, caption);
-      if (text) runInAction(() => (editor.captionStatusMessage = { text, duration: MESSAGE_MS }));
+      if (text) editor.captionStatusMessage = { text, duration: MESSAGE_MS };
     },
   );
 }

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { AssetOrigin, createAssetFileName } from "../../core/assets/asset_data";
 import { deviceInfo } from "../../core/environment/device_info";
 import { NativeBridge } from "../../core/host/native_bridge";
@@ -146,7 +146,7 @@ export class DrawAndRecord {
       this.#lastPageId = this.#pageId;
       // Neither the last picture nor the poster shows them.
       scene?.view.hidePlayButtons();
-      runInAction(() => (this.isPlacing = true));
+      this.isPlacing = true;
       this.#logEnd(false);
     } else if (state.isOff()) {
       if (previous === RecordingState.STOPPING) scene?.view.showPlayButtons();
@@ -205,7 +205,7 @@ export class DrawAndRecord {
   }
 
   #end(): void {
-    runInAction(() => (this.isPlacing = false));
+    this.isPlacing = false;
     this.#keep();
   }
 

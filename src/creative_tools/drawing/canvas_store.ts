@@ -143,10 +143,10 @@ export class CanvasStore {
 
   /** Answers the function that ends it. */
   beginLoadingFiles(): () => void {
-    runInAction(() => this.loadingFiles++);
+    this.loadingFiles++;
     let isOver = false;
     return () => {
-      if (!isOver) runInAction(() => this.loadingFiles--);
+      if (!isOver) this.loadingFiles--;
       isOver = true;
     };
   }
@@ -171,19 +171,19 @@ export class CanvasStore {
     runInAction(() => void (this.isDisabled = isDisabled));
 
   setDeserializing(isDeserializing: boolean): void {
-    runInAction(() => (this.isDeserializing = isDeserializing));
+    this.isDeserializing = isDeserializing;
   }
 
   readonly flashLink = (object: FabricObject): void => {
-    runInAction(() => (this.flashingLinkObject = object));
+    this.flashingLinkObject = object;
     setTimeout(() => {
-      if (this.flashingLinkObject === object) runInAction(() => (this.flashingLinkObject = undefined));
+      if (this.flashingLinkObject === object) this.flashingLinkObject = undefined;
     }, FLASH_MS);
   };
 
   /** Shows a notice until the next press beside it. */
   showNotice(text: string | undefined): void {
-    runInAction(() => (this.errorPill = text));
+    this.errorPill = text;
   }
 
   /** The canvas needs nobody else to show another page, or an earlier state of this one. */
@@ -226,7 +226,7 @@ export class CanvasStore {
 
   /** Without the map all of the page is shown. */
   showMap(isShown: boolean): void {
-    runInAction(() => (this.isMapShown = isShown));
+    this.isMapShown = isShown;
     const { view } = this.scene ?? {};
     if (!isShown && !view?.showsWholePage) view?.zoomFullyOut();
   }
@@ -262,11 +262,11 @@ export class CanvasStore {
     const { selectedPen } = this;
     if (pen === selectedPen) return;
     if (selectedPen !== "hand" && selectedPen !== "pointer") this.#prevPen = selectedPen;
-    runInAction(() => (this.selectedPen = pen));
+    this.selectedPen = pen;
   }
 
   setPen(pen: PenId, settings: Partial<PenSettings>): void {
-    runInAction(() => (this.pens = { ...this.pens, [pen]: { ...this.pens[pen], ...settings } }));
+    this.pens = { ...this.pens, [pen]: { ...this.pens[pen], ...settings } };
   }
 
   /** To the next larger or smaller size of the tool, if there is one. */
@@ -296,7 +296,7 @@ export class CanvasStore {
   }
 
   readonly measurePens = (width: number, height: number): void => {
-    runInAction(() => (this.pensSize = { width, height }));
+    this.pensSize = { width, height };
     this.updatePensOverlapContent();
   };
 
@@ -304,7 +304,7 @@ export class CanvasStore {
     const { width, height } = this.pensSize ?? {};
     if (!this.scene?.view.canvasRevision || !width || !height) return;
     const overlap = this.scene.editing.getCanvasObjectOverlapsBottomSafeArea(width, 1.5 * height);
-    runInAction(() => (this.pensOverlapContent = overlap));
+    this.pensOverlapContent = overlap;
   }
 
   /** The page has its one video, or a frame for it. Recordings of the page itself don't count. */

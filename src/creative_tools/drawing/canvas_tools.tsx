@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { use } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
@@ -49,7 +48,7 @@ export const CanvasTools = observer(function CanvasTools() {
         className={styles.free}
         // A menu's button among the pens could be hidden by one.
         style={{ marginBottom: areToolsShown ? canvas.pensSize?.height : 0 }}
-        onMeasure={(area) => runInAction(() => (canvas.uncoveredArea = area))}
+        onMeasure={(area) => (canvas.uncoveredArea = area)}
       />
       {areToolsShown && canvas.isColorPickerShown && <Colors />}
       {areToolsShown && <Pens />}

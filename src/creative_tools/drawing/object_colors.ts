@@ -23,7 +23,7 @@ export function onObjectSelectionChanged(
     !objectTypes.isPictureOrVideo(object) &&
     !isQuestionWidget(object) &&
     objectIsActionable(object);
-  runInAction(() => (canvas.activeObjectIsColorable = isColorable));
+  canvas.activeObjectIsColorable = isColorable;
 }
 
 /** While a finger moves along the slider. */
@@ -33,7 +33,7 @@ export function previewColor(canvas: CanvasStore, color: string): void {
   canvas.setPen(canvas.selectedPen, { color });
   const preset = presetOfSelection(canvas);
   if (canvas.selectedPen === "hand" && preset) setPreset(canvas, preset.withColor(color, true));
-  runInAction(() => (canvas.showCenterPreview = true));
+  canvas.showCenterPreview = true;
 }
 
 /** Answers what was coloured, for the statistics. */
@@ -67,7 +67,7 @@ export function endColorChoice(canvas: CanvasStore): boolean {
 }
 
 function stopColorPreview(canvas: CanvasStore): void {
-  runInAction(() => (canvas.showCenterPreview = false));
+  canvas.showCenterPreview = false;
 }
 
 function presetOfSelection({

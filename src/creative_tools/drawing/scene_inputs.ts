@@ -105,7 +105,7 @@ function hostLabelEditor({
 }: EditorStore): Pick<SceneInputs, "editTextLabel" | "finishEditTextLabel"> {
   const { editTextLabel, hideCanvasLabel } = host;
   if (!editTextLabel) return {};
-  const note = (isEdited: boolean) => runInAction(() => (canvas.isLabelEditedByHost = isEdited));
+  const note = (isEdited: boolean) => (canvas.isLabelEditedByHost = isEdited);
   return {
     editTextLabel(label) {
       note(true);

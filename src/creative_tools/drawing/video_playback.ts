@@ -19,7 +19,7 @@ export class VideoPlayback {
 
   readonly exit = (): void => {
     if (!this.playbackVideo) return;
-    runInAction(() => (this.playbackVideo = undefined));
+    this.playbackVideo = undefined;
     const { scene } = this.canvas;
     if (scene?.flags.isOn("canvas-keyboard-navigation")) scene.view.element.focus();
   };

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { use } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { scriptOnDemand } from "../../core/utils/load_on_demand";
@@ -31,7 +30,7 @@ const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
     iconSrc: Icons.copy_black,
     isShown: (editor) => canCopyPastePage(editor) && !isMobileWebviewApp(),
     run(editor) {
-      if (copyPage(editor)) runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
+      if (copyPage(editor)) editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS;
     },
   },
   {

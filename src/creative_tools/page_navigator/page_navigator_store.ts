@@ -23,20 +23,20 @@ export class PageNavigatorStore {
   readonly setFocus = (hasFocus: boolean): void => runInAction(() => void (this.hasFocus = hasFocus));
 
   readonly setMenuOpen = (isOpen: boolean): void => {
-    runInAction(() => (this.isMenuOpen = isOpen));
+    this.isMenuOpen = isOpen;
     this.canvas.setDisabled(isOpen);
   };
 
   /** It is shown meanwhile, and afterwards. */
   startSorting(pageId: string): void {
     selectPage(this.canvas.pages, pageId);
-    runInAction(() => (this.sortingPageId = pageId));
+    this.sortingPageId = pageId;
   }
 
   endSorting(): void {
     const { sortingPageId } = this;
     const { pages } = this.canvas;
-    runInAction(() => (this.sortingPageId = undefined));
+    this.sortingPageId = undefined;
     // Another page may have been loading at the start, and load still.
     void when(() => !pages.isLoadingPage).then(() => selectPage(pages, sortingPageId!));
   }

@@ -78,7 +78,7 @@ export class PagesStore {
   /** Makes a page of each photo. */
   startWithPhotos(photos: readonly PagePhoto[]): void {
     this.#isMakingPhotoPages = true;
-    runInAction(() => (this.drawingState = undefined));
+    this.drawingState = undefined;
     void this.#makePhotoPages(photos);
   }
 
@@ -199,7 +199,7 @@ export class PagesStore {
   }
 
   setThumbnail(pageId: string, url: string): void {
-    runInAction(() => (this.pageIdToThumbnailUrl[pageId] = url));
+    this.pageIdToThumbnailUrl[pageId] = url;
   }
 
   /**
@@ -282,7 +282,7 @@ export class PagesStore {
       void this.#leaveBrokenPost(error);
       return;
     }
-    runInAction(() => (this.fabricDataOnCanvas = this.editor.canvas.scene?.page.shownPage));
+    this.fabricDataOnCanvas = this.editor.canvas.scene?.page.shownPage;
   };
 
   async #leaveBrokenPost(error: unknown): Promise<void> {

@@ -17,7 +17,7 @@ export class FramesHint {
   readonly show = (): void => runInAction(() => void (this.isShown = true));
 
   readonly close = (): void => {
-    runInAction(() => (this.isShown = false));
+    this.isShown = false;
     addSeenFeatureNux(FRAMES_ITEM);
   };
 }

@@ -42,7 +42,7 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
         <div className={joinClasses(styles.row, editor.areToolsBesidePage && styles.besidePage)}>
           <MeasuredView
             className={styles.content}
-            onMeasure={(dimensions) => runInAction(() => (canvas.contentDimensions = dimensions))}
+            onMeasure={(dimensions) => (canvas.contentDimensions = dimensions)}
           >
             {isReady && (
               <OutsideClick
@@ -85,13 +85,13 @@ const StatusMessages = observer(function StatusMessages() {
       {pasteInstructionsMessage && (
         <FadingStatusMessage
           statusMessage={pasteInstructionsMessage}
-          onFadeOutStatusMessage={() => runInAction(() => (editor.pasteInstructionsMessage = undefined))}
+          onFadeOutStatusMessage={() => (editor.pasteInstructionsMessage = undefined)}
         />
       )}
       {captionStatusMessage && !isCaptionButtonShown && (
         <FadingStatusMessage
           statusMessage={captionStatusMessage}
-          onFadeOutStatusMessage={() => runInAction(() => (editor.captionStatusMessage = undefined))}
+          onFadeOutStatusMessage={() => (editor.captionStatusMessage = undefined)}
         />
       )}
     </div>

@@ -87,7 +87,7 @@ export class OpenDialog<Result = void> {
 
   /** Something that was begun in it goes on. Answers what ends that. */
   readonly beginWork = (): (() => void) => {
-    const count = (change: number) => runInAction(() => (this.#busyParts += change));
+    const count = (change: number) => (this.#busyParts += change);
     count(1);
     return () => count(-1);
   };
@@ -171,25 +171,25 @@ class DialogStack {
   readonly #aside = new Set<AnyDialog>();
 
   add(dialog: AnyDialog): void {
-    runInAction(() => (this.open = [...this.open, dialog]));
+    this.open = [...this.open, dialog];
   }
 
   remove(dialog: AnyDialog): void {
     this.#aside.delete(dialog);
-    runInAction(() => (this.open = this.open.filter((other) => other !== dialog)));
+    this.open = this.open.filter((other) => other !== dialog);
   }
 
   /** Out of sight, until it ends or is wanted again. */
   putAside(dialog: AnyDialog): void {
     this.remove(dialog);
     this.#aside.add(dialog);
-    runInAction(() => (dialog.isHidden = true));
+    dialog.isHidden = true;
   }
 
   bringBack(dialog: AnyDialog): void {
     this.#aside.delete(dialog);
     this.add(dialog);
-    runInAction(() => (dialog.isHidden = false));
+    dialog.isHidden = false;
   }
 
   /** One in which somebody may be writing is open: more than a notice or a question. */

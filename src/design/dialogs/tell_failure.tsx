@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import type { ErrorDict } from "../../core/records/errors";
 import { isPageOutdated } from "../../core/utils/newer_build";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -38,8 +38,8 @@ function tellWords(error: ErrorDict): Promise<void> | undefined {
   if (!key) return undefined;
   const alert = open.get(key) ?? openFailure(error);
   if (!open.has(key)) {
-    runInAction(() => open.set(key, alert));
-    void alert.closed.then(() => runInAction(() => open.delete(key)));
+    open.set(key, alert);
+    void alert.closed.then(() => open.delete(key));
     if (key === keyOf(offlineWords())) closeWithLine(alert);
   }
   return alert.closed;

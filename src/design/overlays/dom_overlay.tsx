@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { Fragment, type CSSProperties, type ReactNode } from "react";
 import { FloatingLayer } from "./floating_layer";
@@ -16,8 +16,8 @@ class Layers {
 
   add(content: ReactNode): () => void {
     const layer = { id: ++this.#lastId, content };
-    runInAction(() => (this.open = [...this.open, layer]));
-    return () => runInAction(() => (this.open = this.open.filter((other) => other !== layer)));
+    this.open = [...this.open, layer];
+    return () => (this.open = this.open.filter((other) => other !== layer));
   }
 }
 

@@ -1,4 +1,4 @@
-import { reaction, runInAction } from "mobx";
+import { reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { stuck } from "../../core/api/stuck";
@@ -24,7 +24,7 @@ export const StuckNotice = observer(function StuckNotice() {
       anchorOrigin={{ vertical: "top", horizontal: "center" }}
       message={t(isStuck ? "common:stuck" : "common:hasArrived")}
       autoHideDuration={isStuck ? undefined : GOOD_NEWS_MS}
-      onClose={() => isStuck || runInAction(() => (stuck.hasArrived = false))}
+      onClose={() => isStuck || (stuck.hasArrived = false)}
       testId=":stuck-notice"
     />
   );

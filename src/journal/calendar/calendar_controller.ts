@@ -84,7 +84,7 @@ export class CalendarController extends CalendarModel {
     }
     const { counts, filter } = this.#last;
     if (this.#isClass && counts && filter === JSON.stringify(this.#filter)) {
-      runInAction(() => (this.counts = counts));
+      this.counts = counts;
     } else {
       void this.loadCounts();
     }
@@ -98,9 +98,9 @@ export class CalendarController extends CalendarModel {
   readonly loadCounts = async (): Promise<void> => {
     const filter = this.#filter;
     const params = { ...filter, should_return_filter_data: this.#isClass ? undefined : true };
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const reply = await orTell(get<CountReply>(this.#paths.count, params, { signal: this.#visit.signal }));
-    runInAction(() => (this.isLoading = false));
+    this.isLoading = false;
     if (!reply) return;
     this.place.setFilterObj?.(reply.filter_data);
     const entries = reply.counts.objects;
@@ -138,7 +138,7 @@ export class CalendarController extends CalendarModel {
 
   readonly goToMonth = (month: Day): void => {
     journalCalendars.change(this.#id, { month });
-    runInAction(() => (this.month = month));
+    this.month = month;
   };
 
   readonly goToDate = ({ day }: CalendarCell): void => this.#goTo(String(day.startOf("day").unix()));

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -25,7 +24,7 @@ export const CommentList = observer(function CommentList({ card, selectedComment
   const { item } = card;
   const showAll = async () => {
     await loadAllComments(item, card.place);
-    runInAction(() => (card.showsAllComments = true));
+    card.showsAllComments = true;
   };
   return (
     <PostComments
@@ -73,7 +72,7 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
   if (!can_delete_comment) return null;
   if (comment.isBusy) return <CircularProgress size={16} className={styles.busy} />;
   const isVoice = comment.type === "audio";
-  const edit = () => runInAction(() => (card.commentBeingEdited = comment));
+  const edit = () => (card.commentBeingEdited = comment);
   const isToDecide = !comment.is_approved && can_approve_comment;
   const named = (deed: string) => `${deed}: ${comment.author.display_name}`;
   return (
@@ -111,6 +110,6 @@ const CommentActions = observer(function CommentActions({ card, comment }: Comme
 });
 
 function CommentEditor({ card, comment }: CommentToolsProps) {
-  const close = () => runInAction(() => (card.commentBeingEdited = null));
+  const close = () => (card.commentBeingEdited = null);
   return <CommentForm draft={changedComment(comment, card.item)} onClose={close} />;
 }

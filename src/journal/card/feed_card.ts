@@ -135,7 +135,7 @@ export class FeedCard {
   openItemModal: OpenPost = ({ pageIndex: startPageIndex, activePayloadIndex }) => {
     const { item, place } = this;
     const page = { startPageIndex, activePayloadIndex };
-    runInAction(() => (feedStateService.viewingJournalModalId = item.item_id));
+    feedStateService.viewingJournalModalId = item.item_id;
     openItemModal(item.item_id, { ...place, ...page, item, showTeacherDraftOverlay: this.isCovered });
   };
 
@@ -161,9 +161,9 @@ export class FeedCard {
   };
 
   reloadItem = async (): Promise<void> => {
-    runInAction(() => (this.isReloading = true));
+    this.isReloading = true;
     await orTell(reloadItem(this.item, this.place));
-    runInAction(() => (this.isReloading = false));
+    this.isReloading = false;
   };
 
   /** Somebody comes back from changing this very post. */

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import type { SkillAssessment } from "../../core/records/item";
 import { sendAssessments } from "../records/assessments";
@@ -13,8 +12,8 @@ export async function rateSkill(
 ): Promise<void> {
   const { score: previous, skill_id } = assessment;
   if (previous === score) return;
-  runInAction(() => (assessment.score = score));
+  assessment.score = score;
   const reply = await orTell(sendAssessments(item, { updates: [{ skill_id, score, scale }] }));
   // A later press may have chosen another score meanwhile.
-  if (!reply && assessment.score === score) runInAction(() => (assessment.score = previous));
+  if (!reply && assessment.score === score) assessment.score = previous;
 }

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { post } from "../../core/api/request";
 import type { TaskInfo } from "../../core/records/tasks";
 import { climbing, FollowedTask } from "../../core/tasks/followed_task";
@@ -33,7 +33,7 @@ export class ExportItemsModalController {
   }
 
   readonly didClickExportRecentItems = (): void => {
-    runInAction(() => (this.onlyRecent = true));
+    this.onlyRecent = true;
     this.#export();
   };
 

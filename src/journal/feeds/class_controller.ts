@@ -91,7 +91,7 @@ export class ClassController extends ScreenController {
   constructor(route: OpenRoute) {
     super(route);
     const keepsFeed = feedStateService.shouldScrollToEditedItem() && !this.isCalendar;
-    if (keepsFeed) runInAction(() => (this.startId = feedStateService.editingItemId));
+    if (keepsFeed) this.startId = feedStateService.editingItemId;
     else feedStateService.reset();
   }
 
@@ -119,7 +119,7 @@ export class ClassController extends ScreenController {
 
   override start(): void {
     if (!this.#checkAccess()) return;
-    runInAction(() => (this.hasAccessToClass = true));
+    this.hasAccessToClass = true;
     this.#openView();
     this.onLeave(
       reaction(
@@ -157,7 +157,7 @@ export class ClassController extends ScreenController {
 
   async #loadGroups(): Promise<void> {
     const groups = await orTell(classDataManager.getStudentGroups(this.classId));
-    if (groups) runInAction(() => (this.studentGroups = groups));
+    if (groups) this.studentGroups = groups;
   }
 
   #openView(): void {
@@ -185,7 +185,7 @@ export class ClassController extends ScreenController {
       accountStore.isDistrictAdmin();
     if (mayCome) return true;
     if (accountStore.canAccessArchivedClass(this.classId)) {
-      runInAction(() => (this.isArchivedClass = true));
+      this.isArchivedClass = true;
       void tell({
         title: "Class Archived",
         message:
@@ -257,12 +257,12 @@ export class ClassController extends ScreenController {
     const params = { class_id: this.classId, ...filterParams(this.filter), timestamp: newest };
     const reply = await get<RefreshReply>(path, params).catch(() => null);
     // By now these may be other posts.
-    if (this.startId && reply?.should_refresh) runInAction(() => (this.refreshTitle = reply.button_title));
+    if (this.startId && reply?.should_refresh) this.refreshTitle = reply.button_title;
   }
 
   refreshEntireFeed = (): void => {
     reset();
-    runInAction(() => (this.refreshTitle = null));
+    this.refreshTitle = null;
     this.list.refresh();
   };
 

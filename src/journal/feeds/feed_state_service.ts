@@ -51,7 +51,7 @@ export class FeedStateService {
 
   /** The post is up to date again. */
   finishEditing(): void {
-    runInAction(() => (this.editingItemId = null));
+    this.editingItemId = null;
   }
 
   /** Whether the feed on show is the one from which the changed post was opened. */

@@ -1,4 +1,4 @@
-import { computed, observableRef, runInAction } from "mobx";
+import { computed, observableRef } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -31,7 +31,7 @@ export class SkillsFeedController extends ScreenController {
       load_skill: this.skill ? undefined : true,
     }),
     onReply: ({ skill }) => {
-      if (skill) runInAction(() => (this.skill = skill));
+      if (skill) this.skill = skill;
     },
   });
 
@@ -59,7 +59,7 @@ export class SkillsFeedController extends ScreenController {
   /** Scores may have changed here. The skills screens themselves know that. */
   #forgetSkills(): void {
     if (router.location.path.includes("skills")) return;
-    runInAction(() => (skillDataService.shouldReload = true));
+    skillDataService.shouldReload = true;
   }
 
   didClickExportButton = (): void => {

@@ -1,4 +1,4 @@
-import { compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { compareStructural, computed, observable, observableRef, reaction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { setCurrentStudentId } from "../../console/account/sign_in";
 import { accountStore } from "../../core/account/account_store";
@@ -96,11 +96,11 @@ export class StudentFeedController extends ScreenController {
     const { classId, studentId } = this;
     this.list.clear();
     window.scrollTo(0, 0);
-    runInAction(() => (this.#classmate = null));
+    this.#classmate = null;
     if (studentId) {
       classDataManager.getStudentFilter(classId, studentId).then(
         (student) => {
-          if (studentId === this.studentId) runInAction(() => (this.#classmate = student ?? null));
+          if (studentId === this.studentId) this.#classmate = student ?? null;
         },
         () => {},
       );
@@ -117,10 +117,10 @@ export class StudentFeedController extends ScreenController {
       // Nobody but oneself to look at.
       this.#replacePath(accountStore.personId);
     } else if (!isOwnDevice && !isOpen) {
-      runInAction(() => (this.showItems = false));
+      this.showItems = false;
       if (this.studentId ?? this.folderId) this.#replacePath(null);
     } else {
-      runInAction(() => (this.showItems = true));
+      this.showItems = true;
       if (!this.isCalendar) this.list.loadMoreItems();
     }
   }

@@ -1,4 +1,4 @@
-import { computed, observableRef, runInAction } from "mobx";
+import { computed, observableRef } from "mobx";
 import { journalCalendars } from "../../console/data/calendars";
 import { RecordCache } from "../../console/data/record_cache";
 import { navService } from "../../console/navigation/nav_service";
@@ -39,7 +39,7 @@ export abstract class StudentWorkController extends ScreenController {
     this.onLeave(() => this.list.stop());
     const { signal } = this;
     const load = async () => (await get<{ student: StudentRecord }>(path, params, { signal })).student;
-    runInAction(() => (this.student = new Loaded(load)));
+    this.student = new Loaded(load);
   }
 
   /** The list and the calendar tell which classes and folders there are. */

@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, reaction, runInAction, when } from "mobx";
+import { computed, observable, observableRef, reaction, when } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -63,7 +63,7 @@ export class ItemModalController {
       stopWatching();
       if (isOnTheWay) return;
       // The way back from the post's editor leads here again, any other way doesn't.
-      runInAction(() => (feedStateService.viewingJournalModalId = null));
+      feedStateService.viewingJournalModalId = null;
       if (hadChat) setChatbotButtonVisible(true);
     };
   }
@@ -81,13 +81,13 @@ export class ItemModalController {
       const params = { class_id: router.current?.params.classId };
       this.#show(await loadItem(this.itemId, place, params, { signal }));
     } catch (error) {
-      runInAction(() => (this.hasFailed = true));
+      this.hasFailed = true;
       void tellError(error);
     }
   }
 
   #show(item: Post): void {
-    runInAction(() => (this.item = item));
+    this.item = item;
     // Whoever decides about it also rates it, with the stars of its class.
     const { class_id = "" } = item;
     if (this.canDecide && accountStore.canAccessToClass(class_id)) classDataManager.bring(class_id);
@@ -114,7 +114,7 @@ export class ItemModalController {
   };
 
   readonly setZoomed = (isZoomed: boolean): void => {
-    runInAction(() => (this.disableCloseModalGesture = isZoomed));
+    this.disableCloseModalGesture = isZoomed;
   };
 
   readonly approve = async (post: Post): Promise<void> => {

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
@@ -41,7 +41,7 @@ export class ItemNotificationController extends ScreenController {
     try {
       const item = await loadItem(this.#itemId, {}, params);
       if (this.signal.aborted) return;
-      if (!accountStore.isLoggedIn()) runInAction(() => (this.item = item));
+      if (!accountStore.isLoggedIn()) this.item = item;
       else if (!openInFeed(item)) navService.goToPath("/", true);
     } catch (error) {
       if (this.signal.aborted) return;

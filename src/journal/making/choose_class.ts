@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { openClassSelectorList } from "../../classes";
 import { accountStore } from "../../core/account/account_store";
 import { assetUploader } from "../../core/assets/asset_uploader";
@@ -9,7 +8,7 @@ export async function chooseMissingClass(post: PostInMaking): Promise<boolean> {
   if (!post.isFromExtension || post.classId) return true;
   const classId = await openClassSelectorList().result;
   if (!classId) return false;
-  runInAction(() => (post.classId = classId));
+  post.classId = classId;
   assetUploader.classId = classId;
   assetUploader.deferAssetUploads = false;
   return accountStore.currentRole !== "parent" && (await post.loadClass());

@@ -41,7 +41,7 @@ export class CreateSteps {
     // Without the class's settings one can draw all the same: they are asked for again before they count.
     await post.loadClass();
     if (post.isDisposed) return;
-    runInAction(() => (this.isLoading = false));
+    this.isLoading = false;
     const { unfinished } = post.attributes;
     if (unfinished) this.#goOnWith(unfinished);
     else if (post.isFromExtension) this.chooseType("collection");
@@ -56,7 +56,7 @@ export class CreateSteps {
     }
     this.#setType(type);
     if (type === "upload_file" && isMobileWebviewApp()) {
-      runInAction(() => (this.isFileSheetOpen = true));
+      this.isFileSheetOpen = true;
       return;
     }
     if (type !== "text" && type !== "upload_file") this.#openEditor(type);
@@ -64,7 +64,7 @@ export class CreateSteps {
   }
 
   #setType(type: string): void {
-    runInAction(() => (this.post.itemType = type));
+    this.post.itemType = type;
   }
 
   #openEditor(type: ChosenType, content: EditorContent = {}): void {

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { questionStore } from "../../canvas";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { CompositeImageMap } from "../../core/records/item";
@@ -64,19 +64,17 @@ export class EditorBridge {
       hiddenNavBarButtons,
       creativeFlowType: isCreating ? attributes.createFlowType : attributes.creativeFlowType,
     };
-    runInAction(() => (this.host = host));
+    this.host = host;
   }
 
   /** The editor on show goes on with a new post, as the stored one has gone with all that was said about it. */
   becomeNew(): void {
     const editedItem = { ...this.post.itemData } as EditedItem;
-    runInAction(() => {
-      this.host &&= { ...this.host, editedItem, isChange: false, discussion: undefined };
-    });
+    this.host &&= { ...this.host, editedItem, isChange: false, discussion: undefined };
   }
 
   close(): void {
-    runInAction(() => (this.host = null));
+    this.host = null;
   }
 
   isDrawingStateEmpty(): boolean {

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
@@ -39,7 +39,7 @@ export class FinishingSteps {
   async begin(itemType: ItemType): Promise<void> {
     const { post } = this;
     post.change({ primary_item_type: itemType });
-    runInAction(() => (post.itemType = itemType));
+    post.itemType = itemType;
     if (post.isCreating) post.track("loading_item");
     await this.#goOn(() => firstStep(post.situation));
   }
@@ -104,13 +104,13 @@ export class FinishingSteps {
   #tagOneself(): void {
     const { taggedStudents, attributes } = this.post;
     const self = attributes.studentId ?? accountStore.personId;
-    if (accountStore.currentRole === "student" && self) runInAction(() => taggedStudents.replace([self]));
+    if (accountStore.currentRole === "student" && self) taggedStudents.replace([self]);
   }
 
   async #loadGroups(): Promise<void> {
     if (accountStore.currentRole === "student" || this.studentGroups.length) return;
     const groups = await orTell(classDataManager.getStudentGroups(this.post.classId));
-    if (groups) runInAction(() => (this.studentGroups = groups));
+    if (groups) this.studentGroups = groups;
   }
 
   #hasTagged(): boolean {
@@ -196,7 +196,7 @@ export class FinishingSteps {
       post.voice.forget();
       post.enter("edit_item");
     } else if (post.step === "tag_students") {
-      runInAction(() => post.taggedStudents.clear());
+      post.taggedStudents.clear();
       await this.#goTo(content);
     } else {
       const { isStudent, isSharedDevice } = post.situation;

@@ -84,13 +84,13 @@ export class PostInMaking {
 
   /** What was drawn or written is to be forgotten. */
   empty(): void {
-    runInAction(() => (this.itemData = hold(newItem())));
+    this.itemData = hold(newItem());
   }
 
   /** Reports count how far people come with a new post. */
   enter(step: PostStep): void {
     const isAnother = step !== this.step;
-    runInAction(() => (this.step = step));
+    this.step = step;
     const windowTitle = getWindowTitle(this);
     if (windowTitle) nameWindow(windowTitle);
     if (isAnother) this.track(step);
@@ -110,7 +110,7 @@ export class PostInMaking {
         ? await classDataManager.loadWithItemCount(this.classId!)
         : { classInfo: await classDataManager.load(this.classId!), itemCount: 1 };
       this.#isFirst = itemCount < 1;
-      runInAction(() => (this.classInfo = classInfo));
+      this.classInfo = classInfo;
       return true;
     } catch (error) {
       void tellError(error);

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
 import { watchVisit } from "../../core/api/exchange";
@@ -103,7 +102,7 @@ export class PostSender {
     const voice = itemData.audio && (await readLocalFile(itemData.audio));
     this.post.isStoredPostDeleted = true;
     await this.keeper.moveAfter(() => {
-      runInAction(() => (this.post.itemUploadType = "new"));
+      this.post.itemUploadType = "new";
       change({
         item_id: crypto.randomUUID(),
         version: undefined,

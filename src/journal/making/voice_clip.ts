@@ -1,4 +1,4 @@
-import { observable, runInAction, when } from "mobx";
+import { observable, when } from "mobx";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import type { AudioVars } from "../../media";
 import type { ItemEditorData } from "../records/item_editor_data";
@@ -49,6 +49,6 @@ export class VoiceClip {
 
   forget(): void {
     this.#unfinished = undefined;
-    runInAction(() => (this.audioVars.audioFile = null));
+    this.audioVars.audioFile = null;
   }
 }

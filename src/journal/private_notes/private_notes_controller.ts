@@ -79,11 +79,11 @@ export class PrivateNotesController {
   }
 
   readonly edit = ({ private_note_id }: PrivateNote): void => {
-    if (this.canWrite) runInAction(() => (this.editedId = private_note_id));
+    if (this.canWrite) this.editedId = private_note_id;
   };
 
   readonly stopEditing = (): void => {
-    runInAction(() => (this.editedId = null));
+    this.editedId = null;
   };
 
   readonly record = (): void => {

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { InTurn } from "../../core/api/in_turn";
 import type { ItemRecord } from "../../core/records/item";
@@ -23,6 +22,6 @@ const fieldsOf = ({ class_id }: Post, changes: AssessmentChanges) => ({
 export async function sendAssessments(post: Post, changes: AssessmentChanges): Promise<ItemRecord> {
   const params = { item_id: post.item_id, ...fieldsOf(post, changes) };
   const { item } = await requests.send(() => sendChange<{ item: ItemRecord }>(PATH, params));
-  runInAction(() => (skillDataService.shouldReload = true));
+  skillDataService.shouldReload = true;
   return item;
 }

@@ -1,4 +1,4 @@
-import { observable, runInAction, when } from "mobx";
+import { observable, when } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { ApiError, BackendError, OutdatedError } from "../../core/api/api_error";
 import { hasArrived } from "../../core/api/request";
@@ -110,7 +110,7 @@ export class Draft {
   }
 
   #set(text: string): void {
-    runInAction(() => (this.#written = text === this.#original ? undefined : text));
+    this.#written = text === this.#original ? undefined : text;
     this.#keep(this.#written, this.#purpose.place);
   }
 

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import type { ItemRecord } from "../../core/records/item";
 import { sendChange } from "./change_post";
@@ -12,5 +11,5 @@ export async function setLiked(post: Post, user_id: string, isLiked: boolean): P
   const path = isLiked ? "/api/item/add_like" : "/api/item/remove_like";
   const params = { item_id: post.item_id, user_id };
   const reply = await orTell(sendChange<{ item: Pick<ItemRecord, "liked_by"> }>(path, params));
-  if (reply) runInAction(() => (post.liked_by = reply.item.liked_by));
+  if (reply) post.liked_by = reply.item.liked_by;
 }

@@ -53,11 +53,11 @@ function settle(classId: string | undefined, decided: number, change: () => void
 
 /** The record shows a spinner in place of its buttons until the service has answered. */
 async function whileBusy<Reply>(record: Post | PostComment, work: Promise<Reply>): Promise<Reply> {
-  runInAction(() => (record.isBusy = true));
+  record.isBusy = true;
   try {
     return await work;
   } finally {
-    runInAction(() => (record.isBusy = false));
+    record.isBusy = false;
   }
 }
 

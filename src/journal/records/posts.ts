@@ -119,7 +119,7 @@ class PostStore {
 
   /** Somebody has decided about it, and made that version of it. Without a version it was deleted. */
   noteDecision(id: string, version = Infinity): void {
-    runInAction(() => this.#decided.set(id, version));
+    this.#decided.set(id, version);
   }
 
   /** `shown` is the comment that was decided about: on a blog it is none of these. */
@@ -147,7 +147,7 @@ class PostStore {
     this.#posts.clear();
     this.#comments.clear();
     this.#written.clear();
-    runInAction(() => this.#decided.clear());
+    this.#decided.clear();
   }
 }
 

@@ -41,7 +41,7 @@ export class VoiceDraft {
 
   /** For a recorder that opens. Answers what ends the keeping. */
   open(): () => void {
-    if (this.isBusy) runInAction(() => (this.kept = this.#finished));
+    if (this.isBusy) this.kept = this.#finished;
     else void this.#find();
     const stop = reaction(
       () => this.kept !== undefined && this.audioVars.audioFile,
@@ -58,12 +58,12 @@ export class VoiceDraft {
   }
 
   async #find(): Promise<void> {
-    runInAction(() => (this.kept = undefined));
+    this.kept = undefined;
     const kept = this.speakerId
       ? await begunVoices.get(this.speakerId, this.#place).catch(report)
       : undefined;
     this.#keptFile = kept?.audioFile ?? null;
-    runInAction(() => (this.kept = kept ?? null));
+    this.kept = kept ?? null;
   }
 
   #keep(voice: FinishedVoice | undefined): void {

@@ -38,7 +38,7 @@ export class FolderChoice {
   /** False when the folders didn't come; the person knows by then. */
   async load(): Promise<boolean> {
     const params = { class_id: this.classId, mode: "tag_list" };
-    runInAction(() => (this.hasFailed = false));
+    this.hasFailed = false;
     const request = get<{ tag_lists: ClassFolderSection[] }>("/api/class/tags_v2", params);
     const reply = await orTell(request);
     runInAction(() => {
@@ -51,13 +51,13 @@ export class FolderChoice {
   }
 
   readonly describeNewFolder = (): void => {
-    runInAction(() => (this.inputData = newFolder()));
+    this.inputData = newFolder();
   };
 
   /** The way back from the form. A folder that is on its way joins the list when it has arrived. */
   readonly leaveNewFolder = async (): Promise<void> => {
     const message = "Your folder hasn't been saved. Are you sure you want to exit?";
-    if (this.creating.isBusy || (await ask({ message }))) runInAction(() => (this.inputData = null));
+    if (this.creating.isBusy || (await ask({ message }))) this.inputData = null;
   };
 
   readonly createNewFolder = async (): Promise<void> => {
@@ -71,7 +71,7 @@ export class FolderChoice {
     const folder = await this.creating.run(() => orTell(classDataManager.createFolder(classId, edited)));
     if (!folder) {
       // Also for those who have left the form meanwhile.
-      runInAction(() => (this.inputData ??= inputData));
+      this.inputData ??= inputData;
       return;
     }
     runInAction(() => {

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { activities } from "../../console/data/activities";
 import { accountStore } from "../../core/account/account_store";
@@ -45,7 +44,7 @@ export class ManageTaggedFoldersController {
     }
     const tagged = folderIdsOf(this.filed);
     this.#original = new Set(choice.folders.map(({ tag_id }) => tag_id).filter((id) => tagged.includes(id)));
-    runInAction(() => choice.checkedFolderIds.replace(this.#original));
+    choice.checkedFolderIds.replace(this.#original);
   }
 
   submitNewTags = async (): Promise<void> => {

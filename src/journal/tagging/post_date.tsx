@@ -1,5 +1,5 @@
 import type { Dayjs } from "dayjs";
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
@@ -44,13 +44,13 @@ class DateSelectorController {
   }
 
   readonly setDay = (day: Date): void => {
-    runInAction(() => (this.chosen = { ...this.chosen, day }));
+    this.chosen = { ...this.chosen, day };
   };
 
   /** An emptied field leaves the time as it is. */
   readonly setTime = (text: string): void => {
     const time = dayjs(text, TIME);
-    if (time.isValid()) runInAction(() => (this.chosen = { ...this.chosen, time }));
+    if (time.isValid()) this.chosen = { ...this.chosen, time };
   };
 
   readonly editDate = async (): Promise<void> => {

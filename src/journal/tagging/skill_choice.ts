@@ -90,7 +90,7 @@ export class SkillChoice {
   }
 
   readonly type = (text: string): void => {
-    runInAction(() => (this.searchText = text));
+    this.searchText = text;
     if (!text) this.clearSkillSearch();
   };
 
@@ -109,12 +109,12 @@ export class SkillChoice {
   };
 
   readonly clearSkillSearch = (): void => {
-    runInAction(() => (this.searchText = ""));
+    this.searchText = "";
     if (this.searchedText) this.#search("");
   };
 
   #search(text: string): void {
-    runInAction(() => (this.searchedText = text));
+    this.searchedText = text;
     void this.load();
   }
 
@@ -124,7 +124,7 @@ export class SkillChoice {
       return;
     }
     this.#skillIdsToRemove.add(skillId);
-    runInAction(() => this.checkedSkills.delete(skillId));
+    this.checkedSkills.delete(skillId);
   };
 
   /** Stars tag a skill, too. */
@@ -142,7 +142,7 @@ export class SkillChoice {
       return;
     }
     this.#skillIdsToRemove.delete(skill_id);
-    runInAction(() => this.checkedSkills.set(skill_id, { skill_id, score, scale: this.skillsRatingScale }));
+    this.checkedSkills.set(skill_id, { skill_id, score, scale: this.skillsRatingScale });
   }
 
   readonly editSkill = async (skill: SkillRecord): Promise<void> => {

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { tellError } from "../../console/alerts/or_tell";
 import { reset } from "../../console/feed_cache/feed_response_cache";
@@ -30,7 +30,7 @@ export async function sendPost(
       const ending = new AbortController();
       const request = send(upload, !isFirst, {
         signal: ending.signal,
-        onProgress: ({ loaded, total }) => runInAction(() => progress.set(loaded / total)),
+        onProgress: ({ loaded, total }) => progress.set(loaded / total),
       });
       return withSpinner(message, request, {
         progress: () => progress.get(),

@@ -71,7 +71,7 @@ export class PostViewer {
   }
 
   goToPage(index: number): void {
-    runInAction(() => (this.#pageIndex = index));
+    this.#pageIndex = index;
     void this.loadPages();
   }
 
@@ -92,14 +92,14 @@ export class PostViewer {
 
   async toggleTranslation(): Promise<void> {
     if (this.isTranslated) {
-      runInAction(() => (this.isTranslated = false));
+      this.isTranslated = false;
       return;
     }
     const { version } = this.item;
     if (this.#translations?.version !== version) {
-      runInAction(() => (this.isLoadingTranslation = true));
+      this.isLoadingTranslation = true;
       const reply = await this.source.translate?.();
-      runInAction(() => (this.isLoadingTranslation = false));
+      this.isLoadingTranslation = false;
       if (!reply) return;
       this.#translations = { version, reply };
     }

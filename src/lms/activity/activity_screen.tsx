@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { ActivityCard, ActivityResponses, openResponse, ResponsesSummary } from "../../activities";
 import { getActivityById } from "../../console/data/activities";
@@ -36,11 +36,11 @@ class LmsActivityController extends ScreenController {
   async #load(): Promise<void> {
     const launchId = getLtiLaunchId() ?? undefined;
     const activity = await orErrorPage(getActivityById(this.#promptId, this.#classId, launchId));
-    runInAction(() => (this.activity = activity));
+    this.activity = activity;
   }
 
   goElsewhere = (): void => {
-    runInAction(() => (this.isElsewhere = true));
+    this.isElsewhere = true;
   };
 
   openResponses = (): void => {

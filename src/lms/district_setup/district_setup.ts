@@ -67,14 +67,14 @@ export class DistrictSetup {
 
   copyUrl = async (): Promise<void> => {
     if (!(await copyText(this.configUrl))) return;
-    runInAction(() => (this.isCopied = true));
-    setTimeout(() => runInAction(() => (this.isCopied = false)), COPIED_MS);
+    this.isCopied = true;
+    setTimeout(() => (this.isCopied = false), COPIED_MS);
   };
 
   connect = async (): Promise<void> => {
     if (!this.canConnect || this.step !== "connect") return;
     if (!isWebAddress(this.address)) {
-      runInAction(() => (this.hasBadAddress = true));
+      this.hasBadAddress = true;
       await tellProblem("urlErrorState", ":district-setup-close-btn");
       return;
     }
@@ -101,7 +101,7 @@ export class DistrictSetup {
   /** The dashboard behind follows. */
   #show(lms_issuer_client_ids: string[]): void {
     const [platform = ""] = lms_issuer_client_ids;
-    runInAction(() => (this.registeredId = platform.split(":::")[1] ?? platform));
+    this.registeredId = platform.split(":::")[1] ?? platform;
     districtDataService.updateDistrictInfo(this.districtId, { lms_issuer_client_ids });
   }
 }

@@ -84,7 +84,7 @@ export class LmsLibraryController extends ScreenController {
   };
 
   frameLoaded = (): void => {
-    runInAction(() => (this.isFrameLoading = false));
+    this.isFrameLoading = false;
   };
 
   /** What the pages of the library may ask for here. All else is for other places. */
@@ -146,11 +146,11 @@ export class LmsLibraryController extends ScreenController {
   async #showDetails(ids: ActivityIds): Promise<void> {
     trackScreenEvent("lmsActivityLibraryPromptDetailsViewed", SCREEN, { ...ids });
     const details = await this.work.run(() => this.#load(ids));
-    if (details) runInAction(() => (this.details = details));
+    if (details) this.details = details;
   }
 
   /** The library still stands where the teacher left it. */
-  closeDetails = (): void => runInAction(() => (this.details = undefined));
+  closeDetails = (): void => (this.details = undefined);
 
   isOwn({ author_id }: Activity): boolean {
     return author_id === accountStore.personId;
@@ -162,7 +162,7 @@ export class LmsLibraryController extends ScreenController {
     const saved = await this.work.run(() => orTell(bookmarkActivity(activity.prompt_id, null, this.classId)));
     if (!saved || this.details !== activity) return;
     libraryFrame.bridge?.bookmarkDidSucceed(activity.prompt_id, saved.duplicatedActivity.prompt_id);
-    runInAction(() => (this.details = saved.duplicatedActivity));
+    this.details = saved.duplicatedActivity;
   };
 
   /* Assigning */

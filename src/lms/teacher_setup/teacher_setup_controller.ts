@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { errorWords } from "../../console/alerts/or_tell";
 import { toLtiError, type LtiError } from "../../console/alerts/lti_error";
 import { router } from "../../console/router/console_router";
@@ -29,14 +29,14 @@ export class TeacherSetupController extends ScreenController {
       orErrorPage(get<LtiTeacherInfo>("/api/lti/get_teacher_info", { launch_id: this.#launchId })),
       loadi18nNamespaces(),
     ]);
-    runInAction(() => (this.info = info));
+    this.info = info;
   }
 
   begin = (): void => this.#goTo("selectClass");
 
   choose = (classId: string): void => {
     const chosen = this.info?.teaches.objects.find(({ class_id }) => class_id === classId);
-    runInAction(() => (this.chosen = chosen));
+    this.chosen = chosen;
   };
 
   connect = async (): Promise<void> => {
@@ -47,12 +47,12 @@ export class TeacherSetupController extends ScreenController {
       await post("/api/lti/update_class", null, { query });
       this.#goTo("connected");
     } catch (error) {
-      runInAction(() => (this.error = toLtiError(errorWords(error))));
+      this.error = toLtiError(errorWords(error));
     }
   };
 
   tryAgain = (): void => {
-    runInAction(() => (this.error = undefined));
+    this.error = undefined;
     this.#goTo("selectClass");
   };
 
@@ -62,6 +62,6 @@ export class TeacherSetupController extends ScreenController {
   };
 
   #goTo(step: SetupStep): void {
-    runInAction(() => (this.step = step));
+    this.step = step;
   }
 }

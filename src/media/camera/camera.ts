@@ -52,7 +52,7 @@ export class Camera {
   /** Switches it off, also when the permission comes only now. */
   close(): void {
     this.#opening.abort();
-    runInAction(() => (this.stream = undefined));
+    this.stream = undefined;
   }
 
   async #openStream(deviceId: string | undefined, signal: AbortSignal): Promise<MediaStream> {

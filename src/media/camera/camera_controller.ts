@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import type { Flags } from "../../core/flags/flags";
 import {
   AssetOrigin,
@@ -121,11 +121,11 @@ export class CameraController {
   };
 
   readonly onPlaying = (): void => {
-    runInAction(() => (this.isPreviewPlaying = true));
+    this.isPreviewPlaying = true;
   };
 
   toggleMirror(): void {
-    runInAction(() => (this.isMirrored = !this.isMirrored));
+    this.isMirrored = !this.isMirrored;
     tabStorage.set(MIRROR, String(this.isMirrored));
   }
 
@@ -180,7 +180,7 @@ export class CameraController {
   /** Without a camera there is nothing to do here. */
   async #orLeave(openCamera: () => Promise<void>): Promise<void> {
     const { signal } = this.#visit;
-    runInAction(() => (this.isPreviewPlaying = false));
+    this.isPreviewPlaying = false;
     try {
       await openCamera();
     } catch (error) {

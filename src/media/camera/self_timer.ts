@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { tabStorage } from "../../core/store/tab_storage";
 import { countDown } from "../recording/countdown_overlay";
 
@@ -39,7 +39,7 @@ export class SelfTimer {
   }
 
   toggle(): void {
-    runInAction(() => (this.#index = (this.#index + 1) % CAMERA_TIMER_DELAYS.length));
+    this.#index = (this.#index + 1) % CAMERA_TIMER_DELAYS.length;
     tabStorage.set(MODES[this.mode].storageKey, String(this.#index));
   }
 

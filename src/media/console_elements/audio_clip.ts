@@ -107,7 +107,7 @@ export class AudioClip {
 
   #forgetUrl(): void {
     if (this.url) URL.revokeObjectURL(this.url);
-    runInAction(() => (this.url = undefined));
+    this.url = undefined;
   }
 
   #update(changes: AudioVars): void {

@@ -41,7 +41,7 @@ export class ImageCaptureController {
   };
 
   readonly onPlaying = (): void => {
-    runInAction(() => (this.isReady = true));
+    this.isReady = true;
   };
 
   readonly pressShutter = async (): Promise<void> => {
@@ -57,7 +57,7 @@ export class ImageCaptureController {
 
   async #show(openCamera: () => Promise<void>): Promise<void> {
     runInAction(() => Object.assign(this, { isReady: false, isOpening: true }));
-    const rest = () => runInAction(() => (this.isOpening = false));
+    const rest = () => (this.isOpening = false);
     clearTimeout(this.#patience);
     this.#patience = setTimeout(rest, PATIENCE_MS);
     try {

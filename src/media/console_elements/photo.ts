@@ -12,7 +12,7 @@ export class Photo {
   }
 
   take(url: string | undefined): void {
-    runInAction(() => (this.url = url));
+    this.url = url;
   }
 
   clear(): void {

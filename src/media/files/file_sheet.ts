@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { imageResizeMaxDimension } from "../../core/assets/resize_image";
 import { flagStore } from "../../core/flags/flag_store";
 import type { AssetData } from "../../core/assets/asset_data";
@@ -69,7 +69,7 @@ export class FileSheet {
   }
 
   async choose(type: ChooserType): Promise<void> {
-    const follow = (isProcessing: boolean) => runInAction(() => (this.isProcessing = isProcessing));
+    const follow = (isProcessing: boolean) => (this.isProcessing = isProcessing);
     try {
       await this.choosing.run(async () => this.#take(await chooseFiles(TYPES[type], true, type, follow)));
     } catch (error) {
@@ -79,7 +79,7 @@ export class FileSheet {
   }
 
   async chooseFromDrive(): Promise<void> {
-    const show = (isShown: boolean) => runInAction(() => (this.isDrivePickerShown = isShown));
+    const show = (isShown: boolean) => (this.isDrivePickerShown = isShown);
     await this.choosing.run(async () => {
       try {
         const picked = await openGoogleDrivePicker({

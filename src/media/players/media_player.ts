@@ -69,7 +69,7 @@ export class MediaPlayer {
       followBuffer();
       this.#followDuration(element);
     });
-    const followCaptions = () => runInAction(() => (this.captions = readCaptions(element.textTracks)));
+    const followCaptions = () => (this.captions = readCaptions(element.textTracks));
     for (const change of ["addtrack", "removetrack", "change"]) {
       element.textTracks.addEventListener(change, followCaptions, { signal: listening.signal });
     }
@@ -110,7 +110,7 @@ export class MediaPlayer {
     if (!this.#element || !Number.isFinite(this.duration)) return;
     const time = clamp(seconds, this.duration);
     this.#element.currentTime = time;
-    runInAction(() => (this.time = time));
+    this.time = time;
   }
 
   nudge(direction: 1 | -1): void {

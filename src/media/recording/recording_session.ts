@@ -193,7 +193,7 @@ export class RecordingSession<Recording> {
 
   #onTick(elapsed: number): void {
     if (elapsed >= this.maxTimeMs) void this.stop();
-    else runInAction(() => (this.elapsedTimeMs = elapsed));
+    else this.elapsedTimeMs = elapsed;
     if (elapsed < this.#nextGrowthMs) return;
     this.#nextGrowthMs = elapsed + GROWTH_MS;
     this.options.onGrown?.();
@@ -202,12 +202,12 @@ export class RecordingSession<Recording> {
   #resetClock(): void {
     this.#clock.stop();
     this.#nextGrowthMs = GROWTH_MS;
-    runInAction(() => (this.elapsedTimeMs = 0));
+    this.elapsedTimeMs = 0;
   }
 
   #setState(state: RecordingState): void {
     const previous = this.state;
-    runInAction(() => (this.state = state));
+    this.state = state;
     this.options.onStateChanged?.(state, previous);
   }
 

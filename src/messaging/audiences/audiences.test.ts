@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
@@ -55,7 +54,7 @@ const record = (id: string, roles: DirectoryClass["canInitiateConversation"]): D
 const [ART, CHOIR] = [record("Art", ["TEACHER", "FAMILY"]), record("Choir", ["TEACHER"])];
 
 test("settings of the classes hold for conversations, not for announcements", () => {
-  runInAction(() => (classDirectory.all.value = [ART, CHOIR]));
+  classDirectory.all.value = [ART, CHOIR];
   const choose = (isAnnouncement: boolean) => {
     const choice = new ClassChoice(isAnnouncement);
     choice.toggleAll();
@@ -79,13 +78,13 @@ test("settings of the classes hold for conversations, not for announcements", ()
 });
 
 test("what the filter hides stays chosen", () => {
-  runInAction(() => (classDirectory.all.value = [ART, { ...CHOIR, gradeLevel: "K" }]));
+  classDirectory.all.value = [ART, { ...CHOIR, gradeLevel: "K" }];
   const choice = new ClassChoice(false);
   choice.toggleAll();
   expect(choice.isAllChosen).toBe(true);
-  runInAction(() => (choice.filter = "K"));
+  choice.filter = "K";
   choice.toggleAll();
   expect(choice.classes).toEqual([ART]);
-  runInAction(() => (choice.filter = "12"));
+  choice.filter = "12";
   expect(choice.isAllChosen).toBe(false);
 });

@@ -79,12 +79,12 @@ export class ClassChoice {
 
   toggleRole(role: ClassRecipientRole): void {
     const others = this.roles.filter((one) => one !== role);
-    runInAction(() => (this.roles = others.length < this.roles.length ? others : [...others, role]));
+    this.roles = others.length < this.roles.length ? others : [...others, role];
   }
 
   toggleClass(chosen: DirectoryClass): void {
     const others = this.classes.filter(({ id }) => id !== chosen.id);
-    runInAction(() => (this.classes = others.length < this.classes.length ? others : [...others, chosen]));
+    this.classes = others.length < this.classes.length ? others : [...others, chosen];
   }
 
   @computed get isAllChosen(): boolean {
@@ -96,7 +96,7 @@ export class ClassChoice {
     const ids = new Set(this.visible.map(({ id }) => id));
     const hidden = this.classes.filter(({ id }) => !ids.has(id));
     const missing = this.visible.filter(({ id }) => !this.chosenIds.has(id));
-    runInAction(() => (this.classes = this.isAllChosen ? hidden : [...this.classes, ...missing]));
+    this.classes = this.isAllChosen ? hidden : [...this.classes, ...missing];
   }
 
   get count(): number {

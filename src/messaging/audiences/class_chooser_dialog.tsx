@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
@@ -188,7 +187,7 @@ const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
           testId=":class-filter-select"
           onChange={(filter) => {
             trackEvent("selectClassGradesFilter", { filter });
-            runInAction(() => (choice.filter = filter));
+            choice.filter = filter;
           }}
         />
       </div>
@@ -302,7 +301,7 @@ const CoteacherSwitch = observer(function CoteacherSwitch({ choice }: { choice: 
           className={styles.coteacherSwitch}
           label={t("messaging:addCoteachers.message")}
           checked={addsCoteachers}
-          onChange={(_, checked) => runInAction(() => (choice.addsCoteachers = checked))}
+          onChange={(_, checked) => (choice.addsCoteachers = checked)}
         />
       </div>
     </div>

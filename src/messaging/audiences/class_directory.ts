@@ -55,7 +55,7 @@ class ClassDirectory {
 
   async loadCanMessageRoles(classId: string): Promise<void> {
     const roles = this.#roles.get(classId) ?? new Loaded(() => loadRoles(classId), { whenNeeded: true });
-    runInAction(() => this.#roles.set(classId, roles));
+    this.#roles.set(classId, roles);
     await roles.ensure();
   }
 

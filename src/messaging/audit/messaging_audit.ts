@@ -1,4 +1,4 @@
-import { action, observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef } from "mobx";
 import { GqlErrorType, isGqlErrorPayload } from "../../core/api/gql_error";
 import { clearWithUser } from "../../core/store/user_data";
 import { Conversation } from "../conversations/conversation";
@@ -48,7 +48,7 @@ class MessagingAudit {
   /** Begins another audit, or the same one anew. */
   async loadConversations(scope: AuditScope): Promise<void> {
     this.#empty();
-    runInAction(() => (this.scope = scope));
+    this.scope = scope;
     await this.#loadPage(scope);
   }
 
@@ -83,7 +83,7 @@ class MessagingAudit {
   /** Nobody writes in it as long as it is archived. */
   async setArchived(id: string, isArchived: boolean): Promise<void> {
     const conversation = this.of(id);
-    const show = (isNow?: boolean) => runInAction(() => (conversation.isArchived = isNow));
+    const show = (isNow?: boolean) => (conversation.isArchived = isNow);
     await conversation.requests.of("updateReplies").runOrTell(
       async () => {
         const before = conversation.isArchived;
@@ -101,7 +101,7 @@ class MessagingAudit {
 
   clearUserData(): void {
     this.#empty();
-    runInAction(() => (this.isUnauthorized = false));
+    this.isUnauthorized = false;
   }
 
   async #loadPage(scope: AuditScope, cursor?: string): Promise<void> {
@@ -127,7 +127,7 @@ class MessagingAudit {
     } catch (error) {
       if (scope === this.scope && isRefusal(error)) {
         this.#empty();
-        runInAction(() => (this.isUnauthorized = true));
+        this.isUnauthorized = true;
       }
       throw error;
     }

@@ -22,7 +22,7 @@ class BlockedPeople {
   }
 
   clearUserData(): void {
-    runInAction(() => (this.ids = undefined));
+    this.ids = undefined;
     this.loadRequest.forget();
     this.updateRequests.forget();
   }

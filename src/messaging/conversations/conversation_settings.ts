@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { ask, type GqlDocument } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { ClassRecipient } from "../graphql/records";
@@ -76,7 +75,7 @@ export function addConversationAudience(
 /** It changes lists at once, and returns if that fails. */
 export async function setHidden(conversationId: string, isHidden: boolean): Promise<boolean> {
   const conversation = conversations.of(conversationId);
-  const show = (isAway?: boolean) => runInAction(() => (conversation.isHidden = isAway));
+  const show = (isAway?: boolean) => (conversation.isHidden = isAway);
   return conversation.requests.of("visibility").runOrTell(
     async () => {
       const before = conversation.isHidden;

@@ -1,4 +1,4 @@
-import { runInAction, when } from "mobx";
+import { when } from "mobx";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
 import { addMessage } from "../../../service/messaging/messages";
@@ -429,7 +429,7 @@ test("what came while nobody listened is there after a refresh", async () => {
 
 test("the welcome stands among the messages once its place is loaded, and is read but once", async () => {
   await loadConversations();
-  runInAction(() => (conversations.person = { ...conversations.person!, firstAccessToMessaging: null }));
+  conversations.person = { ...conversations.person!, firstAccessToMessaging: null };
   insertWelcomeMessage(false, "teacher");
   const isShown = () => conversations.list.some(({ label }) => label === "Welcome to Messages!");
   expect(isShown()).toBe(false);

@@ -1,4 +1,4 @@
-import { reaction, runInAction } from "mobx";
+import { reaction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { isGqlErrorPayload } from "../../core/api/gql_error";
 import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client";
@@ -90,13 +90,13 @@ class Connection {
   #falls(): void {
     this.#isStanding = false;
     this.#hasMissed = true;
-    runInAction(() => (conversations.connection = undefined));
+    conversations.connection = undefined;
   }
 
   #catchUp(): void {
     if (!this.#isStanding || !this.#hasMissed || document.visibilityState === "hidden") return;
     this.#hasMissed = false;
-    runInAction(() => (conversations.connection = ++this.#number));
+    conversations.connection = ++this.#number;
     void refreshConversations();
   }
 }

@@ -23,7 +23,7 @@ export async function updateConvReadStatus(conversationId: string): Promise<void
     await ask(documents.updateConvReadStatus, variables, { onlyNow: true });
   } catch {
     // It is said again the next time that somebody looks.
-    runInAction(() => (conversation.readStatus = { lastSeenMessageId }));
+    conversation.readStatus = { lastSeenMessageId };
   }
 }
 
@@ -43,5 +43,5 @@ export async function renewReadStatuses(): Promise<void> {
 
 /** From now on nothing in it is new. */
 export function resetPreviousLastSeen(conversationId: string): void {
-  runInAction(() => (conversations.of(conversationId).lastSeenBeforeId = undefined));
+  conversations.of(conversationId).lastSeenBeforeId = undefined;
 }

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
 import type { ReplyLink } from "../drafts/draft";
 import type { LinkedConversationEdge, Message } from "../graphql/records";
@@ -10,7 +10,7 @@ clearWithUser({ clearUserData: () => changed.clear() });
 /** A message was edited or removed: so is what others quote of it. */
 export function changeQuotes({ id, content, item }: Pick<Message, "id" | "content" | "item">): void {
   const words = { linkedConversationSnippet: content, linkedConversationMessageHasItem: Boolean(item) };
-  runInAction(() => changed.set(id, words));
+  changed.set(id, words);
 }
 
 /** The quote as the message reads now. For an `observer`. */

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { GqlErrorType, GqlResultError } from "../../core/api/gql_error";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask } from "../graphql/ask";
@@ -61,7 +60,7 @@ function addScheduled(conversationId: string, edge: ScheduledMessageEdge): void 
   // Its page is still to come.
   if (place < 0 && pageInfo?.hasNextPage) return;
   const all = edges.toSpliced(place < 0 ? edges.length : place, 0, edge);
-  runInAction(() => (conversation.scheduledMessagesConnection = { edges: all, pageInfo }));
+  conversation.scheduledMessagesConnection = { edges: all, pageInfo };
 }
 
 /** Resolves to whether it will not be sent: only then may its post go, too. A refusal is told. */

@@ -1,4 +1,4 @@
-import { runInAction, when } from "mobx";
+import { when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { ApiError, ClientNetworkError, OutdatedError } from "../../core/api/api_error";
 import { draftOf } from "../drafts/draft";
@@ -52,11 +52,9 @@ export async function sendMessage(
   const pending = new PendingMessage(message, last);
   last?.end();
   keepInOutbox(conversationId, message);
-  runInAction(() => {
-    conversation.pendingMessages = last
-      ? pendingMessages.map((other) => (other === last ? pending : other))
-      : [...pendingMessages, pending];
-  });
+  conversation.pendingMessages = last
+    ? pendingMessages.map((other) => (other === last ? pending : other))
+    : [...pendingMessages, pending];
   void sendWaiting(conversation);
   await when(() => !pending.requestState.isLoading);
 }
@@ -105,9 +103,7 @@ export function sendOutbox(): void {
     const pending = new PendingMessage(message);
     // Its author was just changing it, and goes on with that.
     if (draftOf(conversationId).editingMessageId === message.id) pending.end();
-    runInAction(() => {
-      conversation.pendingMessages = [...conversation.pendingMessages, pending];
-    });
+    conversation.pendingMessages = [...conversation.pendingMessages, pending];
     void sendWaiting(conversation);
   }
 }

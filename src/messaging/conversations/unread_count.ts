@@ -1,4 +1,4 @@
-import { observable, reaction, runInAction } from "mobx";
+import { observable, reaction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { isGqlErrorPayload } from "../../core/api/gql_error";
 import { gqlPost } from "../../core/api/gql_post";
@@ -31,7 +31,7 @@ class UnreadMessages {
       () => accountStore.authUser?.person_id,
       (personId) => {
         endLast();
-        runInAction(() => (this.count = undefined));
+        this.count = undefined;
         endLast = personId ? this.#listen() : () => {};
       },
       { fireImmediately: true },
@@ -48,7 +48,7 @@ class UnreadMessages {
     const take = (data: Answers) => {
       const [answer] = Object.values(data);
       if (isCurrent && !isGqlErrorPayload(answer) && answer?.count !== undefined) {
-        runInAction(() => (this.count = answer.count));
+        this.count = answer.count;
       }
     };
     let end = () => {};

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import type { Role } from "../../core/records/account";
 import { noteSeenHint } from "../seen_hints";
 import { conversations } from "./conversations";
@@ -10,12 +9,12 @@ export function insertWelcomeMessage(isRead: boolean, role?: Role, accountSecond
   const { person } = conversations;
   if (!person) return;
   const record = buildWelcomeConversation(role, person, isRead, accountSeconds);
-  runInAction(() => (conversations.welcome = conversations.take(record)));
+  conversations.welcome = conversations.take(record);
 }
 
 /** Somebody has it in sight: it will not come unread again. */
 export async function updateWelcomeMessageReadStatus(): Promise<void> {
   const welcome = conversations.of(WELCOME_CONVERSATION_ID);
-  runInAction(() => (welcome.readStatus = { lastSeenMessageId: WELCOME_MESSAGE_ID, unreadCount: 0 }));
+  welcome.readStatus = { lastSeenMessageId: WELCOME_MESSAGE_ID, unreadCount: 0 };
   await noteSeenHint(WELCOME_MESSAGE_NUX_KEY, "/api/person/add_seen_welcome_message_nux");
 }

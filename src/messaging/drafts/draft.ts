@@ -1,4 +1,4 @@
-import { actionBound, observable, observableRef, runInAction } from "mobx";
+import { actionBound, observable, observableRef } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { clearWithUser } from "../../core/store/user_data";
 import {
@@ -112,13 +112,13 @@ export class Draft implements DraftContent {
 
   /** `deliver` resolves to nothing when the words haven't arrived: only then do they stay. */
   async send<Answer>(deliver: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
-    runInAction(() => (this.isOnItsWay = true));
+    this.isOnItsWay = true;
     try {
       const answer = await deliver();
       if (answer !== undefined) this.clear();
       return answer;
     } finally {
-      runInAction(() => (this.isOnItsWay = false));
+      this.isOnItsWay = false;
     }
   }
 

@@ -131,7 +131,7 @@ export class DraftRecipients {
   /** Nothing, until the next look-up ends. */
   #match(): void {
     this.exactMatchingConversationRequestState.forget();
-    runInAction(() => (this.exactMatchingConversationId = undefined));
+    this.exactMatchingConversationId = undefined;
   }
 
   #choose(

@@ -42,7 +42,7 @@ export class PeopleLoader {
   }
 
   put(person: KnownPerson): void {
-    runInAction(() => this.#people.set(person.id, { requestState: { isLoading: false }, person }));
+    this.#people.set(person.id, { requestState: { isLoading: false }, person });
   }
 
   /** Resolves when all of them are known, or have failed. Those who failed before are asked for again. */
@@ -60,7 +60,7 @@ export class PeopleLoader {
   }
 
   clear(): void {
-    runInAction(() => this.#people.clear());
+    this.#people.clear();
     this.#underway.clear();
     this.#next = undefined;
   }

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent } from "react";
 import { OutdatedError, type ApiError } from "../../core/api/api_error";
@@ -17,7 +16,7 @@ export const RequestError = observer(function RequestError({ request, edit }: Re
   const tell = useEffectEvent(async () => {
     if (!error || error instanceof OutdatedError) return;
     const action = await tellApiError(error, { retry: request.retry, edit: edit && (() => edit(error)) });
-    if (action !== "retry") runInAction(() => (request.error = undefined));
+    if (action !== "retry") request.error = undefined;
   });
   useEffect(() => void tell(), [error, request]);
   return null;

@@ -1,4 +1,4 @@
-import { observable, observableRef, reaction, runInAction } from "mobx";
+import { observable, observableRef, reaction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
@@ -48,7 +48,7 @@ export class ProgressDashboardController extends ScreenController {
       void navService.goToAccountHomeWithoutAccess();
       return;
     }
-    runInAction(() => (this.hasAccess = true));
+    this.hasAccess = true;
     this.onLeave(this.progress.start());
     void this.progress.knownSkills.loadClass();
     this.onLeave(
@@ -108,7 +108,7 @@ export class ProgressDashboardController extends ScreenController {
     return this.#opening.run(async () => {
       const countChanges = () => classDataManager.versions.students + activities.deleted.size;
       const before = countChanges();
-      runInAction(() => (skillDataService.shouldReload = false));
+      skillDataService.shouldReload = false;
       const dialog = await orTell(open());
       await dialog?.closed;
       if (countChanges() !== before || skillDataService.shouldReload) this.progress.reload();
@@ -141,7 +141,7 @@ export class ProgressDashboardController extends ScreenController {
     const skill = await openManageSkillsModal({ startPage: "createSkill" }).result;
     if (!skill) return;
     this.progress.knownSkills.addToClass(skill);
-    runInAction(() => (this.addedSkill = skill));
+    this.addedSkill = skill;
   };
 
   /** Posts are tagged in the journal. */

@@ -60,7 +60,7 @@ export class ClassProgress {
     const stopLoading = reaction(
       () => [this.kind && this.#current, this.#wanted] as const,
       ([current]) => {
-        runInAction(() => (this.isWarningClosed = false));
+        this.isWarningClosed = false;
         void current?.load(() => isOpen && current === this.#current);
       },
       { fireImmediately: true },
@@ -120,7 +120,7 @@ export class ClassProgress {
   }
 
   setRange(range: DateRange): void {
-    runInAction(() => (this.range = range));
+    this.range = range;
     this.setFilters({ prompts: [] });
   }
 
@@ -174,7 +174,7 @@ export class ClassProgress {
   }
 
   closeWarning(): void {
-    runInAction(() => (this.isWarningClosed = true));
+    this.isWarningClosed = true;
   }
 
   /** Forgets all that has come, and what is still on its way. */
@@ -204,7 +204,7 @@ export class ClassProgress {
     const range = new RangeColumns<Column>(this.range, this.classId, async (...question) => {
       const page = await request(...question);
       const groups = page.groups?.filter(({ person_ids }) => person_ids.objects.length);
-      runInAction(() => (this.groups = groups ?? this.groups ?? []));
+      this.groups = groups ?? this.groups ?? [];
       return page;
     });
     (ranges as Map<string, RangeColumns<Column>>).set(key, range);

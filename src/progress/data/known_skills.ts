@@ -42,12 +42,12 @@ export class KnownSkills {
     });
     const skills = (await orTell(request))?.skills ?? [];
     this.take(skills);
-    runInAction(() => (this.#classIds = skills.map(({ id }) => id)));
+    this.#classIds = skills.map(({ id }) => id);
   }
 
   addToClass(skill: SkillRecord): void {
     this.take([skill]);
-    runInAction(() => (this.#classIds = [...(this.#classIds ?? []), skill.id]));
+    this.#classIds = [...(this.#classIds ?? []), skill.id];
   }
 
   take(skills: readonly SkillRecord[]): void {

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { Suspense, useEffect, type PointerEvent, type ReactNode } from "react";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -24,12 +24,12 @@ class HoverCards {
 
   wait(card: HoverCard): void {
     this.hide();
-    this.#timer = setTimeout(() => runInAction(() => (this.shown = card)), STAY_MILLISECONDS);
+    this.#timer = setTimeout(() => (this.shown = card), STAY_MILLISECONDS);
   }
 
   readonly hide = (): void => {
     clearTimeout(this.#timer);
-    if (this.shown) runInAction(() => (this.shown = null));
+    if (this.shown) this.shown = null;
   };
 }
 

@@ -109,10 +109,10 @@ export class BulkUpdates {
     if (!(await this.#refresh())) return;
     const refusal = refusalWhile(this.#org.import_status_code);
     if (refusal) await tell(refusal);
-    else runInAction(() => (this.download = type));
+    else this.download = type;
   };
 
-  endDownload = (): void => runInAction(() => (this.download = undefined));
+  endDownload = (): void => (this.download = undefined);
 
   openSkillsImport = async (): Promise<void> => {
     if (deviceInfo.isEdge) await tell({ message: unsupportedBrowser("skills") });

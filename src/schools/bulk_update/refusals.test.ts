@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { expect, test } from "vitest";
 import { accountStore } from "../../core/account/account_store";
 import type { TaskInfo } from "../../core/records/tasks";
@@ -26,7 +25,7 @@ test.each<[string, TaskInfo["status"], string, string, string | undefined]>([
   [colleague, "SUCCEED", "students_upload", "EMAIL_RESULTS", "A bulk data import is already in progress"],
   [colleague, "ERROR", "students_upload", "EMAIL_RESULTS", undefined],
 ])("a task of %s that is %s (%s, %s)", (auth_user_id, status, csv_type, task_mode, title) => {
-  runInAction(() => (accountStore.authUser = { person_id: me }));
+  accountStore.authUser = { person_id: me };
   const param = JSON.stringify({ auth_user_id, csv_type });
   const update = readWaitingUpdate({ task_info_id: "task.1", status, task_mode, param });
   expect(refusalBefore(update, true)?.title).toBe(title);

@@ -104,8 +104,8 @@ export class Updater {
     if (this.step === STEP.preview) await this.#startOver();
     // Lessons are Kivora's, so there is nothing to choose.
     else if (this.step === STEP.download && this.type === "lesson_restrictions") this.options.exit();
-    else if (this.step === STEP.download) runInAction(() => (this.purpose = undefined));
-    else runInAction(() => (this.step = (this.step - 1) as Step));
+    else if (this.step === STEP.download) this.purpose = undefined;
+    else this.step = (this.step - 1) as Step;
   };
 
   upload = async (): Promise<void> => {
@@ -116,7 +116,7 @@ export class Updater {
     try {
       const upload = post<BulkUpdateUpload>("/api/org/upload_bulk_updater_csv", null, { query, body });
       const { task_info_id, csv_s3_id } = (await withSpinner(null, upload)).result;
-      runInAction(() => (this.isPreparing = true));
+      this.isPreparing = true;
       await this.#awaitPreview(task_info_id, csv_s3_id);
     } catch (error) {
       await this.#fail(error);

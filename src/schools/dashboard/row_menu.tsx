@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
@@ -27,8 +26,7 @@ export function journalEntries(
       icon: <Download size={20} />,
       onClick() {
         dashboard.track(`clicked_download_${kind.toLowerCase()}_journal`);
-        if (flagStore.isOn("enable-asynchronous-journal-downloads"))
-          runInAction(() => (dashboard.download = download));
+        if (flagStore.isOn("enable-asynchronous-journal-downloads")) dashboard.download = download;
         else void downloadNow(dashboard.orgId, download);
       },
     },

@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction } from "mobx";
 import { introduceOfficeHours } from "../../accounts";
 import { andTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
@@ -118,7 +118,7 @@ export class SchoolDashboard extends ScreenController {
     void this.bulkUpdates.loadTasks();
     const rows = TABLE_ROWS[this.view];
     const table = rows && new PagedTable(rows.usual, (query) => loadRows(rows, this.orgId, query));
-    runInAction(() => (this.table = table));
+    this.table = table;
     return table?.start() ?? (() => {});
   }
 
@@ -132,7 +132,7 @@ export class SchoolDashboard extends ScreenController {
   };
 
   reloadTable = async (): Promise<void> => {
-    runInAction(() => this.changes++);
+    this.changes++;
     await this.table?.reload();
   };
 

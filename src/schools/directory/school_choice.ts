@@ -107,18 +107,18 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
     this.found = undefined;
     if (this.suggestions) return;
     void orTell(schoolDirectory.loadSchoolSuggestions()).then((schools = []) => {
-      runInAction(() => (this.suggestions = schools));
+      this.suggestions = schools;
       if (schools.length) trackingService.trackCustomPageView("/school/school_search/suggestions");
     });
   }
 
   type = (text: string): void => {
-    runInAction(() => (this.typed = text));
+    this.typed = text;
   };
 
   search = async (): Promise<void> => {
     const isLatest = this.#searches.start();
-    runInAction(() => (this.isSearching = true));
+    this.isSearching = true;
     const found = await orTell(schoolDirectory.searchForSchools(this.typed, this.#findsSimilar));
     if (!isLatest()) return;
     runInAction(() => {

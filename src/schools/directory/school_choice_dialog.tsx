@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountSession } from "../../console/account/account_session";
@@ -164,7 +163,7 @@ const NewSchool = observer(function NewSchool({ model }: Props) {
         placeholder="School Name"
         maxLength={200}
         value={name}
-        onChange={({ target }) => runInAction(() => (model.name = target.value))}
+        onChange={({ target }) => (model.name = target.value)}
       />
       <TextField
         fullWidth
@@ -172,12 +171,12 @@ const NewSchool = observer(function NewSchool({ model }: Props) {
         placeholder="City"
         maxLength={40}
         value={city}
-        onChange={({ target }) => runInAction(() => (model.city = target.value))}
+        onChange={({ target }) => (model.city = target.value)}
       />
       <RegionPicker
         countryCode={country?.code}
         selectedRegion={region?.name}
-        onSelect={(chosen) => runInAction(() => (model.region = chosen))}
+        onSelect={(chosen) => (model.region = chosen)}
       />
       <CountryPicker selectedCountry={country?.name} onSelect={chooseCountry} />
     </Form>

@@ -1,6 +1,6 @@
 import { get, post } from "../../core/api/request";
 import { Loaded } from "../../core/store/loaded";
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { EditedRecord } from "../../core/store/edited_record";
 import type { MessageChoiceValues } from "../../messaging";
 
@@ -13,7 +13,7 @@ export class DistrictSettings {
     async () => {
       const params = { district_id: this.districtId, ...GROUP };
       const values = await get<MessageChoiceValues>("/api/district/settings", params);
-      runInAction(() => (this.choices = new EditedRecord(values)));
+      this.choices = new EditedRecord(values);
       return values;
     },
     { whenNeeded: true },

@@ -86,7 +86,7 @@ export class UnknownStudents extends ScreenController {
 
   #forget(): void {
     this.#stopTimers();
-    runInAction(() => this.#ids.clear());
+    this.#ids.clear();
   }
 
   /* Typing */
@@ -117,7 +117,7 @@ export class UnknownStudents extends ScreenController {
 
   type = (studentId: string, text: string): void => {
     const id = this.#ids.get(studentId) ?? new TypedId();
-    runInAction(() => this.#ids.set(studentId, id));
+    this.#ids.set(studentId, id);
     this.#change(studentId, () => (id.text = text));
     this.#checkSoon(studentId);
   };

@@ -105,7 +105,7 @@ export class RosterImport extends PagedModel<RosterPage, void> {
   }
 
   #hold(file: File | undefined): void {
-    runInAction(() => (this.file = file));
+    this.file = file;
     this.options.keepFile(file);
   }
 
@@ -149,7 +149,7 @@ export class RosterImport extends PagedModel<RosterPage, void> {
 
   #showFaults(faults: string[]): void {
     this.#hold(undefined);
-    runInAction(() => (this.csvErrors = faults));
+    this.csvErrors = faults;
     this.open("issues");
   }
 
@@ -178,22 +178,22 @@ export class RosterImport extends PagedModel<RosterPage, void> {
 
   turn(steps: 1 | -1): void {
     const { length } = this.classes;
-    runInAction(() => (this.shown = (this.shown + steps + length) % length));
+    this.shown = (this.shown + steps + length) % length;
   }
 
   showClasses(): void {
-    runInAction(() => (this.shown = 0));
+    this.shown = 0;
     this.open("preview");
   }
 
   /** What was confirmed belonged to what was seen before. */
   askToConfirm(): void {
-    runInAction(() => (this.confirmed = NOT_CONFIRMED));
+    this.confirmed = NOT_CONFIRMED;
     this.open("final_confirmation");
   }
 
   confirm(what: Confirmation, isOn: boolean): void {
-    runInAction(() => (this.confirmed = { ...this.confirmed, [what]: isOn }));
+    this.confirmed = { ...this.confirmed, [what]: isOn };
   }
 
   get mayCreate(): boolean {
@@ -202,16 +202,16 @@ export class RosterImport extends PagedModel<RosterPage, void> {
   }
 
   customize(): void {
-    runInAction(() => (this.draft = this.choices));
+    this.draft = this.choices;
     this.open("default_class_settings");
   }
 
   choose(choice: Partial<ClassChoices>): void {
-    runInAction(() => (this.draft = { ...this.draft, ...choice }));
+    this.draft = { ...this.draft, ...choice };
   }
 
   saveChoices(): void {
-    runInAction(() => (this.choices = this.draft));
+    this.choices = this.draft;
     this.returnTo("final_confirmation");
   }
 

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import type { Dayjs } from "dayjs";
 import { andTell } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
@@ -38,7 +38,7 @@ export class SchoolChart {
   }
 
   choose = (place: number, date: Date | null): void => {
-    runInAction(() => (this.range = this.range.with(place, date ? dayjs(date) : undefined)));
+    this.range = this.range.with(place, date ? dayjs(date) : undefined);
     const [start, end] = this.range;
     if (!start || !end) return;
     this.days = toDays(start, end);

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { Button } from "../../design/core/button";
@@ -35,7 +34,7 @@ export const NewPersonForm = observer(function NewPersonForm<Field extends strin
           placeholder={placeholder}
           testId={testId}
           value={form[field]}
-          onChange={({ target }) => runInAction(() => (form[field] = target.value))}
+          onChange={({ target }) => (form[field] = target.value)}
         />
       ))}
       {children}

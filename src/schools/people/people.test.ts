@@ -1,4 +1,4 @@
-import { observable, runInAction, when } from "mobx";
+import { observable, when } from "mobx";
 import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
@@ -106,7 +106,7 @@ test("an ID typed while another class was on its way stays, until the student ha
   Object.defineProperty(screen.table, "place", { get: () => place.get() });
   screen.start();
   const ids = () => screen.table.shown?.rows.map(({ person_id }) => person_id) ?? [];
-  const show = (classId?: string) => runInAction(() => place.set({ classId }));
+  const show = (classId?: string) => place.set({ classId });
   await expect.poll(ids).toContain("person.hana");
   const letGo = holdReplies("/api/org/unknown_student_list");
   show(DEMO.room3);

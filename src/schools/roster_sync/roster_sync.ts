@@ -94,7 +94,7 @@ export class RosterSync {
   /** For the first page that opens; the next ones find all here, also after a reload. */
   open = async (): Promise<void> => {
     if (this.district) return;
-    runInAction(() => (this.error = undefined));
+    this.error = undefined;
     const isComplete = this.#takeKept();
     if (isComplete) return;
     if (!this.district) await this.#load(true);
@@ -103,7 +103,7 @@ export class RosterSync {
   };
 
   retry = (): void => {
-    runInAction(() => (this.error = undefined));
+    this.error = undefined;
     void (this.district ? this.poll() : this.#load(false));
   };
 
@@ -131,7 +131,7 @@ export class RosterSync {
   };
 
   #fail(error: unknown): void {
-    if (!(error instanceof OutdatedError)) runInAction(() => (this.error = error as ApiError));
+    if (!(error instanceof OutdatedError)) this.error = error as ApiError;
   }
 
   /** Answers whether nothing is missing. */
@@ -237,9 +237,9 @@ export class RosterSync {
 
   /** Meanwhile nobody starts anything else. */
   orTell = async <Reply>(request: Promise<Reply>): Promise<Reply | undefined> => {
-    runInAction(() => this.#requestCount++);
+    this.#requestCount++;
     const reply = await orTell(request);
-    runInAction(() => this.#requestCount--);
+    this.#requestCount--;
     return reply;
   };
 

@@ -46,12 +46,12 @@ export class GraphBrowser extends ScreenController {
   }
 
   type = (name: keyof GraphQuery, text: string): void => {
-    runInAction(() => (this.typed = { ...this.typed, [name]: text }));
+    this.typed = { ...this.typed, [name]: text };
   };
 
   search = (): void => {
     const { index, pk, sk } = this.typed;
-    runInAction(() => (this.isMissingKey = !pk.trim()));
+    this.isMissingKey = !pk.trim();
     if (!this.isMissingKey) this.open({ index, pk: pk.trim(), sk: sk.trim() });
   };
 

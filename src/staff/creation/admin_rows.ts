@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { alertThat } from "../../console/alerts/browser_dialogs";
 import type { NewAdmin } from "../../core/records/staff_creation";
 
@@ -35,15 +35,15 @@ export class AdminRows {
 
   /** With nobody, one row waits to be filled. */
   reset(admins: Partial<NewAdmin>[] = []): void {
-    runInAction(() => (this.rows = (admins.length ? admins : [{}]).map((admin) => new AdminRow(admin))));
+    this.rows = (admins.length ? admins : [{}]).map((admin) => new AdminRow(admin));
   }
 
   append = (): void => {
-    runInAction(() => (this.rows = [...this.rows, new AdminRow()]));
+    this.rows = [...this.rows, new AdminRow()];
   };
 
   dropBlank(): void {
-    runInAction(() => (this.rows = this.rows.filter(({ isBlank }) => !isBlank)));
+    this.rows = this.rows.filter(({ isBlank }) => !isBlank);
   }
 
   /** Tells what each row lacks first. */

@@ -28,7 +28,7 @@ export class DistrictChoice {
   };
 
   closeList = (): void => {
-    runInAction(() => (this.found = undefined));
+    this.found = undefined;
   };
 
   choose = (district?: FoundDistrict): void => {

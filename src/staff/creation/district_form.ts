@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { confirmThat } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
@@ -84,7 +84,7 @@ export class DistrictForm extends ScreenController {
   async #renew(): Promise<void> {
     const district = await get<DistrictInfo>("/api/district/info", { district_id: this.districtId });
     this.#form.take(fieldsOf(district));
-    runInAction(() => (this.district = district));
+    this.district = district;
   }
 
   /** Links from elsewhere may bring some of it. */
@@ -103,7 +103,7 @@ export class DistrictForm extends ScreenController {
   }
 
   removeToken = (): void => {
-    runInAction(() => (this.removesToken = true));
+    this.removesToken = true;
   };
 
   clear = (): void => {
@@ -114,7 +114,7 @@ export class DistrictForm extends ScreenController {
 
   createAnother = (): void => {
     this.#fillFromAddress();
-    runInAction(() => (this.saved = undefined));
+    this.saved = undefined;
   };
 
   save = async (): Promise<void> => {
@@ -135,7 +135,7 @@ export class DistrictForm extends ScreenController {
       });
     };
     const reply = await this.saving.run(() => orTell(save()));
-    runInAction(() => (this.saved = reply?.district));
+    this.saved = reply?.district;
     if (reply) this.leaving.end();
     if (reply && districtId) districtDataService.updateDistrictInfo(districtId, reply.district);
   };

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { SubmitButton } from "../../console/elements/submit_button";
@@ -91,19 +90,19 @@ export const AdminFields = observer(function AdminFields({ admins, onAdd, onEmai
             type="email"
             value={row.admin_email}
             onClick={onEmailClick}
-            onChange={(email) => runInAction(() => (row.admin_email = email))}
+            onChange={(email) => (row.admin_email = email)}
           />
           <Box
             label="First"
             placeholder="School Admin First Name"
             value={row.admin_first_name}
-            onChange={(name) => runInAction(() => (row.admin_first_name = name))}
+            onChange={(name) => (row.admin_first_name = name)}
           />
           <Box
             label="Last"
             placeholder="School Admin Last Name"
             value={row.admin_last_name}
-            onChange={(name) => runInAction(() => (row.admin_last_name = name))}
+            onChange={(name) => (row.admin_last_name = name)}
           />
         </fieldset>
       ))}

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { confirmThat } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
@@ -59,7 +59,7 @@ export class SchoolForm extends ScreenController {
     if (school_record) this.school.present(school_record);
     if (!id) return;
     this.district.choose({ id, name });
-    runInAction(() => (this.district.isLocked = true));
+    this.district.isLocked = true;
   }
 
   /** Most schools are in the directory under the same name. */
@@ -80,13 +80,13 @@ export class SchoolForm extends ScreenController {
   createAnother = (): void => {
     this.change({ name: "", cleverId: "", classLinkId: "" });
     this.school.clear();
-    runInAction(() => (this.saved = undefined));
+    this.saved = undefined;
   };
 
   save = (): Promise<void> =>
     this.saving.run(async () => {
       const saved = await this.#save();
-      runInAction(() => (this.saved = saved));
+      this.saved = saved;
       if (saved) this.leaving.end();
     });
 

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
 import { DataTable, type Column } from "../../console/elements/data_table";
@@ -59,7 +59,7 @@ class ActiveClasses extends TableScreen {
 
   startFrom = (date: Date | null): void => {
     if (!date) return;
-    runInAction(() => (this.startDate = date));
+    this.startDate = date;
     void this.table.reload();
   };
 }

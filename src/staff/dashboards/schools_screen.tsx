@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
@@ -37,7 +37,7 @@ class Schools extends TableScreen {
         hide_archived_schools: query.showArchived ? "0" : "1",
         high_value: highValue,
       });
-      runInAction(() => (this.summary = summary));
+      this.summary = summary;
       return { rows: schools, total: summary.hits_count };
     },
     ["highValue"],

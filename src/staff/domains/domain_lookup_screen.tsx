@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
@@ -22,7 +22,7 @@ class DomainLookup extends ScreenController {
 
   make = async (stats: DomainStats): Promise<void> => {
     const made = await orTell(makeInfographic(stats, this.route.params.domainQuery ?? "", this.title));
-    if (made) runInAction(() => (this.infographic = made));
+    if (made) this.infographic = made;
   };
 }
 
@@ -58,7 +58,7 @@ const Maker = observer(function Maker({
         label="Infographic Title"
         maxLength={100}
         value={title}
-        onChange={({ target }) => runInAction(() => (controller.title = target.value))}
+        onChange={({ target }) => (controller.title = target.value)}
       />
       <SubmitButton fullWidth={false} disabled={!isUsed} busyWords="Preparing Infographic">
         Generate Infographic

@@ -32,7 +32,7 @@ class InfographicMaker extends ScreenController {
       return;
     }
     const made = await orTell(makeInfographic(stats, stats.domain, this.title));
-    if (made) runInAction(() => (this.infographic = made));
+    if (made) this.infographic = made;
   };
 
   mail = async ({ download_url }: Infographic): Promise<void> => {

@@ -57,7 +57,7 @@ export class PageConfigurations {
   };
 
   readonly edit = (text: string): void => {
-    runInAction(() => (this.edited = text));
+    this.edited = text;
   };
 
   /** Nothing until it has come for this page and environment: only that may be saved. */

@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { openShareWithTeachers } from "../../activities";
 import { orTell } from "../../console/alerts/or_tell";
@@ -26,7 +26,7 @@ class ShareActivity extends ScreenController {
   }
 
   set<Name extends "promptId" | "viewerId" | "email" | "isCleared">(name: Name, value: this[Name]): void {
-    runInAction(() => (this[name] = value));
+    this[name] = value;
   }
 
   readonly view = async (wait: Wait): Promise<void> => {
@@ -38,10 +38,10 @@ class ShareActivity extends ScreenController {
   };
 
   readonly check = async (wait: Wait): Promise<void> => {
-    runInAction(() => (this.pause = undefined));
+    this.pause = undefined;
     const params = { email: this.email.trim(), clear_suppression: this.isCleared || undefined };
     const pause = await wait(get<InvitePause>("/api/admin/check_promo_suppression", params));
-    runInAction(() => (this.pause = pause));
+    this.pause = pause;
   };
 }
 

@@ -33,17 +33,17 @@ export class Slot {
   /** Without a person it is emptied, and so is their family's. */
   fill = async (person: Person | undefined): Promise<void> => {
     const isLatest = this.#fills.start();
-    runInAction(() => (this.person = person));
+    this.person = person;
     this.load();
     const { family } = this;
     if (!family) return;
-    runInAction(() => (family.people = []));
+    family.people = [];
     void family.fill(undefined);
     if (!person) return;
     const { person_id } = person;
     const info = await orTell(get<PersonInfo>("/api/admin/util/get_person_info", { person_id }));
     if (!info || !isLatest()) return;
-    runInAction(() => (family.people = info.parents.objects));
+    family.people = info.parents.objects;
     void family.fill(family.people[0]);
   };
 
@@ -56,9 +56,7 @@ export class Slot {
       class_id: role === "parent" ? undefined : tab.found?.class_id,
     };
     const ask = () => get<NotificationList>("/api/admin/class_notifications", params);
-    runInAction(() => {
-      this.notifications = person && new Loaded(async () => (await ask()).notifications);
-    });
+    this.notifications = person && new Loaded(async () => (await ask()).notifications);
   };
 }
 
@@ -81,10 +79,10 @@ export class ClassNotifications {
   lookUp = async (class_id: string): Promise<void> => {
     const isLatest = this.#lookUps.start();
     this.#show(undefined);
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const found = await orTell(get<ClassInfo>("/api/class/info_v2", { class_id }));
     if (!isLatest()) return;
-    runInAction(() => (this.isLoading = false));
+    this.isLoading = false;
     this.#show(found);
   };
 

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { Show } from "../../console/elements/show";
 import { Button } from "../../design/core/button";
@@ -32,7 +31,7 @@ export const ClassTab = observer(function ClassTab({ tab }: { tab: ClassNotifica
             placeholder="count"
             inputMode="numeric"
             value={count}
-            onChange={({ target }) => runInAction(() => (tab.count = target.value))}
+            onChange={({ target }) => (tab.count = target.value)}
           />
           <Button type="submit" variant="outlined" disabled={!found}>
             Refresh All Feed

@@ -22,7 +22,7 @@ export class NotificationTable<
   }
 
   protected override move(changes: TablePlace): void {
-    runInAction(() => (this.#place = { ...this.#place, ...changes }));
+    this.#place = { ...this.#place, ...changes };
     void this.reload();
   }
 

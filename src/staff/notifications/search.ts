@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { get } from "../../core/api/request";
 import type { StaffNotificationPage } from "../../core/records/staff_notifications";
 import { NotificationTable } from "./notification_table";
@@ -29,7 +29,7 @@ export class NotificationSearch {
   /** Begins at the first page: the last search may have had more. */
   lookUp = (wanted: string): void => {
     this.table.clear();
-    runInAction(() => (this.wanted = wanted));
+    this.wanted = wanted;
     if (wanted) void this.table.reload();
   };
 }

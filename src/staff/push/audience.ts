@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { action, computed, observable, observableRef } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { get, post } from "../../core/api/request";
 import {
@@ -67,14 +67,14 @@ export class Audience extends TaskDialog<AudiencePage, PushAudience> {
       if (reply?.status === "error") {
         await tell({ title: "Invalid Constraints", message: reply.message });
       } else if (reply) {
-        runInAction(() => (this.preview = reply.response));
+        this.preview = reply.response;
         this.#isFromFile = false;
         this.open("preview");
       }
     });
 
   change(changes: Partial<PushPayload>): void {
-    runInAction(() => (this.payload = { ...this.payload, ...changes }));
+    this.payload = { ...this.payload, ...changes };
   }
 
   sendToMe = () =>
@@ -84,9 +84,9 @@ export class Audience extends TaskDialog<AudiencePage, PushAudience> {
         await tell({ title: "Invalid Payload", message: fault });
         return;
       }
-      runInAction(() => (this.outcome = ""));
+      this.outcome = "";
       const reply = await orTell(post<{ message: string }>(`${ADDRESS}/preview_payload`, this.payload));
-      if (reply) runInAction(() => (this.outcome = reply.message));
+      if (reply) this.outcome = reply.message;
     });
 
   backFromPayload = () => this.returnTo(this.#isFromFile ? "emails" : "preview");

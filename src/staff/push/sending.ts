@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { get, post } from "../../core/api/request";
 import type { PushOutcome, PushStats } from "../../core/records/staff_push";
@@ -35,13 +35,13 @@ export class Sending extends TaskDialog<SendingPage, PushOutcome> {
   lookUp = async (): Promise<void> => {
     const isLatest = this.#lookUps.start();
     const task_id = this.typed.trim();
-    runInAction(() => (this.stats = undefined));
+    this.stats = undefined;
     this.open("confirm");
     const stats = await orTell(get<PushStats>(`${ADDRESS}/get_task_stats`, { task_id }));
     if (!isLatest()) return;
     this.#audienceId = task_id;
     // Without them there is nothing to wait for.
-    if (stats) runInAction(() => (this.stats = stats));
+    if (stats) this.stats = stats;
     else this.returnTo("source");
   };
 
@@ -53,7 +53,7 @@ export class Sending extends TaskDialog<SendingPage, PushOutcome> {
   back = () => {
     this.task.stop();
     this.#lookUps.cancel();
-    runInAction(() => (this.typed = ""));
+    this.typed = "";
     this.returnTo("source");
   };
 }

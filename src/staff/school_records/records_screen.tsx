@@ -58,7 +58,7 @@ class SchoolRecords extends ScreenController {
 
   clear = (): void => {
     this.#empty();
-    runInAction(() => this.clearings++);
+    this.clearings++;
     if (this.term) navService.goToPath(PATH, true);
   };
 
@@ -77,7 +77,7 @@ class SchoolRecords extends ScreenController {
 
   typeDouble = (place: 0 | 1, id: string): void => {
     const [first, second] = this.doubles;
-    runInAction(() => (this.doubles = place === 0 ? [id, second] : [first, id]));
+    this.doubles = place === 0 ? [id, second] : [first, id];
   };
 
   toggleDouble = (id: string): void => {
@@ -99,7 +99,7 @@ class SchoolRecords extends ScreenController {
   create = async (): Promise<void> => {
     const school = await openSchoolRecord().result;
     if (!school || school === true || this.table.shown?.rows.length) return;
-    runInAction(() => (this.table.shown = { rows: [school], total: 1 }));
+    this.table.shown = { rows: [school], total: 1 };
   };
 
   edit = async (row: StaffSchoolRecord): Promise<void> => {

@@ -35,13 +35,13 @@ export class StaffAccountPage extends ScreenController {
   }
 
   change = (changes: Partial<StaffAccount>): void => {
-    runInAction(() => (this.changes = { ...this.changes, ...changes }));
+    this.changes = { ...this.changes, ...changes };
   };
 
   sendVerification = async (): Promise<void> => {
     if (this.isSending) return;
     if (!accountStore.isAdminManager()) {
-      runInAction(() => (this.verification = NOT_ALLOWED));
+      this.verification = NOT_ALLOWED;
       return;
     }
     const before = this.verification;
@@ -64,10 +64,10 @@ export class StaffAccountPage extends ScreenController {
   save = (): Promise<void> =>
     this.saving.run(async () => {
       const mayChange = accountStore.isAdminManager();
-      runInAction(() => (this.result = mayChange ? "Saving..." : NOT_ALLOWED));
+      this.result = mayChange ? "Saving..." : NOT_ALLOWED;
       if (!mayChange) return;
       const reply = await orTell(this.#save());
-      runInAction(() => (this.result = reply ? recordText(reply.debug_messages) : ""));
+      this.result = reply ? recordText(reply.debug_messages) : "";
     });
 
   /** The whole account travels, so what a colleague has granted since this page was opened has to be in it. */

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
@@ -26,7 +26,7 @@ class SupportClass extends ScreenController {
   async #load(): Promise<void> {
     try {
       const data = await get<SupportClassData>("/api/support/get_class_data", { class_id: this.classId });
-      runInAction(() => (this.data = data));
+      this.data = data;
     } catch (error) {
       leaveRefused(this.signal, `Unable to Load Class [${this.classId}]`, error);
     }

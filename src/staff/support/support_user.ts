@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
@@ -41,7 +41,7 @@ export class SupportUser extends ScreenController {
   async #load(): Promise<void> {
     try {
       const user = await get<UserRecord>("/api/support/get_user_data", { query: this.key });
-      runInAction(() => (this.user = user));
+      this.user = user;
     } catch (error) {
       leaveRefused(this.signal, `Unable to Load Person [${this.key}]`, error);
     }
@@ -50,7 +50,7 @@ export class SupportUser extends ScreenController {
   /** One that can't be read is off. */
   async #readFlag(deed: Deed): Promise<void> {
     const isOn = await flagStore.ask(DEEDS[deed]).catch(() => false);
-    if (isOn === true) runInAction(() => this.#allowed.add(deed));
+    if (isOn === true) this.#allowed.add(deed);
   }
 
   get #info() {

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../console/alerts/or_tell";
 import { ButtonBase } from "../../design/core/button_base";
@@ -30,9 +30,9 @@ export class RepairWork {
 
   start = ({ title, run }: Repair): void => {
     void run(async (request) => {
-      runInAction(() => (this.current = title));
+      this.current = title;
       const reply = await orTell(request);
-      runInAction(() => (this.current = undefined));
+      this.current = undefined;
       return this.#hasEnded ? undefined : reply;
     });
   };

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { orgDataManager } from "../../../console/data/org_data_manager";
@@ -59,7 +59,7 @@ export class HomeLearning {
       return;
     }
     const kind = type ?? (isAdministrator ? "org_admin" : classId ? "class" : "teacher");
-    runInAction(() => (this.kind = kind));
+    this.kind = kind;
   }
 
   /* What is known of the place */

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
@@ -59,7 +59,7 @@ class Request {
       () => orTell(post<ParentDecisionReply>("/api/class/approve_parent", params)),
       decision,
     );
-    if (reply?.succeed) runInAction(() => (this.decided = decision));
+    if (reply?.succeed) this.decided = decision;
     if (!reply) return;
     noteWaitingFamilies(this.classId, reply.class.pending_parent_signup_count ?? 0);
     if (reply.succeed) return;

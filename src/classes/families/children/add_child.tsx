@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { CodeScanner, openOwnAddress } from "../../../accounts";
 import { errorWords } from "../../../console/alerts/or_tell";
@@ -44,19 +44,19 @@ class AddChild extends PagedModel<Page> {
 
   back = (): void => {
     this.scanner.hide();
-    runInAction(() => (this.error = undefined));
+    this.error = undefined;
     this.returnTo("select_mode");
   };
 
   async #check(qr_code: string): Promise<void> {
-    runInAction(() => (this.error = undefined));
+    this.error = undefined;
     let found: FamilyCode;
     try {
       found = await readFamilyCode(qr_code);
     } catch (error) {
       const { error_title, error_message } = errorWords(error);
       if (isMobileWebviewApp()) await tell({ title: error_title, message: error_message });
-      else runInAction(() => (this.error = [error_title, error_message].filter(Boolean).join(" ")));
+      else this.error = [error_title, error_message].filter(Boolean).join(" ");
       return;
     }
     if (!found.student) {

@@ -110,7 +110,7 @@ export class InvitationController extends ScreenController {
   async #decline(family_invite_id: string, decline_all?: string): Promise<void> {
     const params = { family_invite_id, decline_all };
     const reply = await post<{ studentNames?: string }>("/api/invite/family/decline", params);
-    runInAction(() => (this.studentName = reply.studentNames ?? this.studentName));
+    this.studentName = reply.studentNames ?? this.studentName;
     this.#show("left");
   }
 

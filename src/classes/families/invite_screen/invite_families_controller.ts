@@ -47,7 +47,7 @@ export class InviteFamiliesController extends ScreenController {
   }
 
   open = async (): Promise<void> => {
-    runInAction(() => (this.isUnreachable = false));
+    this.isUnreachable = false;
     // On a slow device each wait for the service shows: so all are asked at once.
     const lists = this.#askForLists();
     try {
@@ -84,7 +84,7 @@ export class InviteFamiliesController extends ScreenController {
 
   /** What has been typed and did not go out stays, also where the lists can't be read again. */
   async #load(lists = this.#askForLists()): Promise<void> {
-    runInAction(() => (this.isLoading = true));
+    this.isLoading = true;
     const link = await orTell(lists.link);
     const invites = await orTell(lists.invites);
     runInAction(() => {
@@ -142,7 +142,7 @@ export class InviteFamiliesController extends ScreenController {
       family_invite_id,
     });
     if (!isDone) return;
-    runInAction(() => this.#resent.add(family_invite_id));
+    this.#resent.add(family_invite_id);
     family.replace(invite, { ...invite, status: FamilyInviteStatus.PENDING });
   }
 

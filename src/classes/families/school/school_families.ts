@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
 import { accountStore } from "../../../core/account/account_store";
@@ -51,9 +51,9 @@ export class SchoolFamilies {
 
   /** Shown at once; a refusal puts the old choice back. */
   setAccess = async (setting: FamilyAccessSetting): Promise<void> => {
-    runInAction(() => (this.chosen = setting));
+    this.chosen = setting;
     await orTell(this.#save(ENABLED[setting]));
-    runInAction(() => (this.chosen = undefined));
+    this.chosen = undefined;
   };
 
   async #save(parent_access_enabled: boolean | undefined): Promise<void> {

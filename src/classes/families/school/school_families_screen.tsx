@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { switchRoles } from "../../../console/account/switch_account";
 import { accountStore } from "../../../core/account/account_store";
@@ -25,9 +25,7 @@ class SchoolFamiliesController extends ScreenController {
       return;
     }
     const isHere = watchPlace();
-    runInAction(() => {
-      this.model = new SchoolFamilies(orgId, () => isHere() && navService.goToAccountHome());
-    });
+    this.model = new SchoolFamilies(orgId, () => isHere() && navService.goToAccountHome());
   }
 }
 

@@ -87,7 +87,7 @@ export class SignupController extends ScreenController {
   /* The account */
 
   switchForm = (): void => {
-    runInAction(() => (this.isNewAccount = !this.isNewAccount));
+    this.isNewAccount = !this.isNewAccount;
     // A new account is for somebody else.
     if (this.isNewAccount && this.form.values.email === this.#ownEmail) this.form.set("email", "");
   };

@@ -120,7 +120,7 @@ export class ClassList extends PagedModel<Page> {
     await this.once(async () => {
       const isDone = await orTell(addStudents(names, this.classId).then(() => true));
       if (!isDone) return;
-      runInAction(() => (this.pastedNames = ""));
+      this.pastedNames = "";
       if (this.page === "bulkAdd") this.returnTo("classList");
       void flash("Students Added!", 2500);
     });
@@ -159,7 +159,7 @@ export class ClassList extends PagedModel<Page> {
         return;
       }
       const addedId = await openClassStudent({ classId: this.classId, typed, found: student }).result;
-      if (addedId) runInAction(() => (this.newStudentId = addedId));
+      if (addedId) this.newStudentId = addedId;
     });
 
   openDirectory = async (): Promise<void> => {
@@ -217,7 +217,7 @@ export class ClassList extends PagedModel<Page> {
     const params = { student_id: this.editor.student.person_id, class_id: this.classId };
     const load = () => get<MergeOptions>("/api/class/merge_student/options", params);
     const options = new Loaded(async () => (await load()).sections.filter(({ objects }) => objects.length));
-    runInAction(() => (this.mergeOptions = options));
+    this.mergeOptions = options;
     this.open("mergeStudents");
   };
 

@@ -1,4 +1,4 @@
-import { action, observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
@@ -71,7 +71,7 @@ export class ClassStudent extends PagedModel<ClassStudentPage, string> {
       const reply = await orTell(get<SchoolStudentMatch>("/api/org/lookup_student", params));
       if (!reply) return;
       const { student_list: matches = [] } = reply;
-      runInAction(() => (this.matches = matches));
+      this.matches = matches;
       if (matches.length) this.open("nameMatch");
       else this.#describe();
     });

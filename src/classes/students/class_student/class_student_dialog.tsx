@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { pagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { SchoolStudent } from "../../../core/records/class_students";
@@ -42,7 +41,7 @@ const NameSearch = observer(function NameSearch({ model }: Props) {
         label="Enter the name of the new student:"
         placeholder="Student Name"
         value={model.form.studentName}
-        onChange={({ target }) => runInAction(() => (model.form.studentName = target.value))}
+        onChange={({ target }) => (model.form.studentName = target.value)}
       />
     </Form>
   );
@@ -102,7 +101,7 @@ const StudentInfo = observer(function StudentInfo({ model }: Props) {
           label="Student Email"
           placeholder="Student Email"
           value={form.studentEmail}
-          onChange={({ target }) => runInAction(() => (form.studentEmail = target.value))}
+          onChange={({ target }) => (form.studentEmail = target.value)}
         />
       )}
       {asksForAccount && (
@@ -120,7 +119,7 @@ const StudentInfo = observer(function StudentInfo({ model }: Props) {
           aria-label="Student Password"
           placeholder="Student Password"
           value={form.studentPassword}
-          onChange={({ target }) => runInAction(() => (form.studentPassword = target.value))}
+          onChange={({ target }) => (form.studentPassword = target.value)}
         />
       )}
     </Form>

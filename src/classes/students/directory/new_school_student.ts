@@ -1,4 +1,4 @@
-import { action, observable, observableRef, runInAction } from "mobx";
+import { action, observable, observableRef } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { get, post } from "../../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../../core/records/class_students";
@@ -67,7 +67,7 @@ export class NewSchoolStudent {
   submit = async (): Promise<void> => {
     if (this.sending.isBusy || !this.canSubmit) return;
     const problem = findProblem(this.form, this.classSignInMode);
-    runInAction(() => (this.wrongField = problem && "field" in problem ? problem.field : undefined));
+    this.wrongField = problem && "field" in problem ? problem.field : undefined;
     if (problem) {
       if ("title" in problem) {
         void tell({

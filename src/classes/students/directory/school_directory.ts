@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { action, computed, observable, observableRef } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { get, post } from "../../../core/api/request";
 import {
@@ -80,7 +80,7 @@ export class SchoolDirectory {
       },
       { signal },
     );
-    if (!search_term) runInAction(() => (this.studentCount = student_count));
+    if (!search_term) this.studentCount = student_count;
     const hasMore = search_term ? students.length === PAGE_LENGTH : start + students.length < student_count;
     return { entries: students, nextKey: hasMore ? String(start + PAGE_LENGTH) : null };
   }
@@ -106,7 +106,7 @@ export class SchoolDirectory {
     trackScreenEvent("clickedSearch", SCREEN);
     const query = this.typed.trim();
     if (!query || (query === this.query && !this.list.hasFailed)) return;
-    runInAction(() => (this.query = query));
+    this.query = query;
     this.#found.refresh();
   };
 

@@ -149,7 +149,7 @@ export class StudentEditor {
 
   open = (page: EditorPage): void => {
     const text = page in TEXT_PAGES ? TEXT_PAGES[page as TextPage].read(this.student) : "";
-    runInAction(() => (this.form = new EditedRecord({ ...NOTHING, text })));
+    this.form = new EditedRecord({ ...NOTHING, text });
     this.host.open(page);
   };
 

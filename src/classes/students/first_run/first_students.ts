@@ -37,7 +37,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
     private readonly classId: string,
   ) {
     super(dialog, "loading");
-    runInAction(() => this.rows.push(this.#newRow()));
+    this.rows.push(this.#newRow());
   }
 
   override start(): void {

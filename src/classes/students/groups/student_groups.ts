@@ -60,7 +60,7 @@ export class StudentGroups extends PagedModel<Page> {
   };
 
   type(name: string): void {
-    runInAction(() => (this.newName = name));
+    this.newName = name;
   }
 
   openGroup(group: StudentGroup): void {
@@ -85,7 +85,7 @@ export class StudentGroups extends PagedModel<Page> {
     }
     const reply = await this.#change<{ group: StudentGroup }>("edit", { name: this.newName });
     if (!reply) return;
-    runInAction(() => (this.newName = ""));
+    this.newName = "";
     this.openGroup(reply.group);
   };
 

@@ -1,4 +1,4 @@
-import { observable, reaction, runInAction } from "mobx";
+import { observable, reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { accountSession } from "../../../console/account/account_session";
 import { accountStore } from "../../../core/account/account_store";
@@ -53,7 +53,7 @@ class TaughtStudentsController extends ScreenController {
   }
 
   type = (text: string): void => {
-    runInAction(() => (this.typed = text));
+    this.typed = text;
   };
 
   search = (): void => {

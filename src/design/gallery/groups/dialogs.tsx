@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { useState } from "react";
 import { Button } from "../../core/button";
 import { ask, choose, flash, tell, withSpinner } from "../../dialogs/ask";
@@ -38,7 +37,7 @@ const openers: Record<string, () => Promise<unknown>> = {
     const colors = openColors({ colors: ["red", "green"] });
     for (const isHidden of [true, false]) {
       await wait(300);
-      runInAction(() => (colors.isHidden = isHidden));
+      colors.isHidden = isHidden;
     }
     const answer = await tell({ title: "Allow Access" });
     colors.dismiss();

@@ -131,14 +131,14 @@ export class BlogController extends ScreenController {
     } catch (error) {
       if (!(error instanceof BackendError) || error.code !== BLOG_ERRORS.passwordChanged) throw error;
       void tellError(error);
-      runInAction(() => (this.hasPasswordChanged = true));
+      this.hasPasswordChanged = true;
       return LAST_PAGE;
     }
   }
 
   createBlog = async (): Promise<void> => {
     const blogId = await openCreateBlogModal(this.classId).result;
-    if (blogId) runInAction(() => (this.classInfo.blog_enabled = true));
+    if (blogId) this.classInfo.blog_enabled = true;
   };
 
   /** Not with the back button: the address without a blog would lead here again. */

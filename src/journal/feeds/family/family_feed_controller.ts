@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { navService } from "../../../console/navigation/nav_service";
 import { accountStore } from "../../../core/account/account_store";
 import type { JournalFeedPage } from "../../../core/records/item";
@@ -23,7 +23,7 @@ export class FamilyFeedController extends FamilyFeed {
     ...FAMILY_PAGES,
     getParams: () => ({}),
     onReply: ({ max_days_triggered }) => {
-      runInAction(() => (this.maxDaysTriggered = max_days_triggered ?? null));
+      this.maxDaysTriggered = max_days_triggered ?? null;
     },
   });
 
@@ -37,7 +37,7 @@ export class FamilyFeedController extends FamilyFeed {
   }
 
   protected override begin(): void {
-    runInAction(() => (this.isReady = true));
+    this.isReady = true;
     super.begin();
     this.onLeave(onChildrenChange(this.refreshEntireFeed));
   }

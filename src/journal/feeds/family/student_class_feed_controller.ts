@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { getChildrenClasses } from "../../../console/account/children_classes";
 import { orTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
@@ -38,7 +38,7 @@ export class StudentClassFeedController extends FamilyFeed {
   async #loadClass(): Promise<void> {
     const classes = await orTell(getChildrenClasses(this.childId));
     const found = classes?.find(({ class_id }) => class_id === this.classId);
-    runInAction(() => (this.classInfo = found ?? null));
+    this.classInfo = found ?? null;
   }
 
   async #loadFolder(): Promise<void> {
@@ -50,7 +50,7 @@ export class StudentClassFeedController extends FamilyFeed {
     const folders = (await orTell(request))?.tag_lists.flatMap(({ tags }) => tags.objects);
     if (!folders || this.signal.aborted) return;
     const found = folders.find(({ tag_id }) => tag_id === this.folderId);
-    if (found) runInAction(() => (this.folderFilter = found));
+    if (found) this.folderFilter = found;
     // It is deleted by now, and all of the child's posts are still there.
     else navService.goToPath(getChildPath(this.childId, this.classId)).replace();
   }

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { imageResizeMaxDimension } from "../../../core/assets/resize_image";
 import { flagStore } from "../../../core/flags/flag_store";
 import { convertFileToAssetData, type AssetData } from "../../../core/assets/asset_data";
@@ -72,7 +72,7 @@ export class AddFiles {
   };
 
   setLoading(isLoading: boolean): void {
-    runInAction(() => (this.isLoading = isLoading));
+    this.isLoading = isLoading;
     this.#photos.setLoading(isLoading);
   }
 

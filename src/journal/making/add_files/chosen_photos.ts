@@ -10,16 +10,16 @@ export class ChosenPhotos {
   readonly fileUploadTagsSet = new Set<string>();
 
   setLoading(isLoading: boolean): void {
-    runInAction(() => (this.isLoading = isLoading));
+    this.isLoading = isLoading;
   }
 
   add(photos: readonly AssetData[], tags: Iterable<string> = []): void {
     for (const tag of tags) this.fileUploadTagsSet.add(tag);
-    runInAction(() => this.images.push(...photos));
+    this.images.push(...photos);
   }
 
   removeImage(index: number): void {
-    runInAction(() => this.images.splice(index, 1));
+    this.images.splice(index, 1);
     if (!this.images.length) this.fileUploadTagsSet.clear();
   }
 
@@ -31,7 +31,7 @@ export class ChosenPhotos {
   }
 
   clear(): void {
-    runInAction(() => this.images.clear());
+    this.images.clear();
     this.fileUploadTagsSet.clear();
   }
 }

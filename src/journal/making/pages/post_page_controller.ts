@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef } from "mobx";
 import { refreshDashboardInfo } from "../../../console/account/dashboard";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
@@ -89,7 +89,7 @@ export abstract class PostPageController extends ScreenController {
       uploadItemFn: (upload) => this.#upload(upload),
       arrivedFn: (item, isDraft) => this.goOn(item, isDraft),
     });
-    runInAction(() => (this.maker = maker));
+    this.maker = maker;
     maker.start();
     this.onLeave(() => maker.post.dispose());
   }
@@ -136,7 +136,7 @@ export abstract class PostPageController extends ScreenController {
     if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
     this.#flashUnlessShown(item);
     say(outcome(item, this.addsPost && !isDraft));
-    if (isLtiSession()) runInAction(() => (this.ltiResult = isDraft ? "draft" : "done"));
+    if (isLtiSession()) this.ltiResult = isDraft ? "draft" : "done";
     else if (item.class_id) navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
     else navService.goToAccountHome();
   }

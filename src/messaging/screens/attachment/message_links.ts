@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { canvasLinkUtils, type LinkDetails } from "../../../canvas";
 import { getAsUser } from "../../../core/api/request_as_user";
 import { findLinks } from "../../../design/text/find_links";
@@ -42,13 +42,13 @@ class MessageLinks {
   async loadLink({ text, href }: MessageLink, withPreview: boolean): Promise<void> {
     const key = keyOf(text, withPreview);
     if (this.#details.has(key)) return;
-    runInAction(() => this.#details.set(key, undefined));
+    this.#details.set(key, undefined);
     const params = { screenshot: withPreview, send_data: withPreview };
     // A failed look-up answers with details that say so.
     const details = await canvasLinkUtils.getURLLinkDetails(href, (url) =>
       getAsUser("/api/util/link_details", { url, ...params }),
     );
-    runInAction(() => this.#details.set(key, details));
+    this.#details.set(key, details);
   }
 
   /** Nobody follows an address that the service refuses, nor one that it hasn't seen yet. */

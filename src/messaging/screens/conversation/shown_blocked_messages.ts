@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { observableRef } from "mobx";
 import { accountStore } from "../../../core/account/account_store";
 import { clearWithUser } from "../../../core/store/user_data";
 import { isUserBlocked } from "../../conversations/blocking";
@@ -23,11 +23,11 @@ class ShownBlockedMessages {
     const ids = new Set(this.#read());
     if (!ids.delete(messageId)) ids.add(messageId);
     setDraftValue(KEY, [...ids], this.#personId);
-    runInAction(() => (this.#ids = ids));
+    this.#ids = ids;
   }
 
   clearUserData(): void {
-    runInAction(() => (this.#ids = undefined));
+    this.#ids = undefined;
   }
 
   get #personId(): string | undefined {

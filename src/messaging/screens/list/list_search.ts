@@ -1,4 +1,4 @@
-import { actionBound, observable, runInAction } from "mobx";
+import { actionBound, observable } from "mobx";
 import { flagStore } from "../../../core/flags/flag_store";
 import { recordEvent } from "../../../core/tracking/analytics";
 import { TypingPause } from "../../../core/utils/typing_pause";
@@ -39,7 +39,7 @@ export class ListSearch {
 
   /** Takes the place of whatever somebody was looking for. */
   choose = (filter: ConversationFilterState): void => {
-    runInAction(() => (this.text = ""));
+    this.text = "";
     this.#load(filter);
   };
 
@@ -52,7 +52,7 @@ export class ListSearch {
 
   #load(filter: ConversationFilterState): void {
     this.#typing.cancel();
-    runInAction(() => (this.isPending = false));
+    this.isPending = false;
     conversations.setConversationFilter(filter);
     void loadConversations();
   }

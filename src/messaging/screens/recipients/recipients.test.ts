@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { beforeAll, beforeEach, expect, test } from "vitest";
 import { accountStore } from "../../../core/account/account_store";
 import { flagStore } from "../../../core/flags/flag_store";
@@ -20,16 +19,14 @@ const ME: AuthUser = {
 };
 
 const setFlags = (isOn: boolean) =>
-  runInAction(() => {
-    flagStore.flags = {
-      "gc-indicate-users-cannot-view-conversation": isOn,
-      "messaging-gc-relationship-context-refactor": isOn,
-    };
+  (flagStore.flags = {
+    "gc-indicate-users-cannot-view-conversation": isOn,
+    "messaging-gc-relationship-context-refactor": isOn,
   });
 
 beforeAll(loadi18nNamespaces);
 beforeEach(() => {
-  runInAction(() => (accountStore.authUser = ME));
+  accountStore.authUser = ME;
   setFlags(true);
 });
 
@@ -52,7 +49,7 @@ const TALK: ConversationRecord = {
 };
 
 test("a conversation is called after its people, its classes and its owners", () => {
-  runInAction(() => (blockedPeople.ids = new Set(["person.Kwame"])));
+  blockedPeople.ids = new Set(["person.Kwame"]);
   expect(conversationTitle(TALK)).toBe(
     "Disconnected - Rosa, Blocked - Kwame, Students, Families in Room 12, Priya",
   );

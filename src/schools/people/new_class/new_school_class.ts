@@ -87,7 +87,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   };
 
   backToName(): void {
-    runInAction(() => (this.signInMode = undefined));
+    this.signInMode = undefined;
     this.returnTo("nameAndGrade");
   }
 
@@ -119,7 +119,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   backToMode = async (): Promise<void> => {
     const message = "Are you sure you want to go back? The data entered here will be lost.";
     if (!(await ask({ message })) || this.page !== "addTeachers") return;
-    runInAction(() => this.chosenTeacherIds.clear());
+    this.chosenTeacherIds.clear();
     this.returnTo("chooseSignInMode");
   };
 

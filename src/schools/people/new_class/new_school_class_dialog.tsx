@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { TeacherItem, TeacherSearch } from "../../../classes";
@@ -31,7 +30,7 @@ const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
         placeholder="Class Name"
         maxLength={200}
         value={model.name}
-        onChange={({ target }) => runInAction(() => (model.name = target.value))}
+        onChange={({ target }) => (model.name = target.value)}
       />
       <Select
         fullWidth
@@ -39,7 +38,7 @@ const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
         placeholder="Select Grade"
         options={GRADE_LEVELS.map((grade) => ({ value: grade, label: DISPLAY_GRADE_LEVELS[grade] ?? grade }))}
         value={model.grade}
-        onChange={(grade) => runInAction(() => (model.grade = grade))}
+        onChange={(grade) => (model.grade = grade)}
       />
     </Form>
   );
@@ -106,7 +105,7 @@ const Students = observer(function Students({ model }: Props) {
             aria-label="Search Students"
             placeholder="Search Students"
             value={model.typed}
-            onChange={({ target }) => runInAction(() => (model.typed = target.value))}
+            onChange={({ target }) => (model.typed = target.value)}
           />
           {foundStudents.length > MOST_SHOWN && (
             <p>

@@ -50,7 +50,7 @@ export class NewTeacher extends PagedModel<NewTeacherPage, OutsideTeacher> {
       this.returnTo("getTeacherInfo");
       return;
     }
-    runInAction(() => (this.teacher = reply.teacher_obj));
+    this.teacher = reply.teacher_obj;
     if (reply.move_existing_teacher) this.open("mergeTeacher");
     else if (this.skipsClasses || this.dialog.isAside) this.finish();
     else await this.#chooseClasses(reply.teacher_obj.display_name);

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { ClassPicker } from "../../../classes";
@@ -50,7 +49,7 @@ const MoveTeacher = observer(function MoveTeacher({ model }: Props) {
       <Checkbox
         label="The above teacher is a current employee of my school or district, and I am authorized to transfer this account to be managed by my school."
         checked={model.hasConfirmedTransfer}
-        onChange={(_, isOn) => runInAction(() => (model.hasConfirmedTransfer = isOn))}
+        onChange={(_, isOn) => (model.hasConfirmedTransfer = isOn)}
       />
     </div>
   );

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { ClassPicker } from "../../../classes";
@@ -47,7 +46,7 @@ const Form = observer(function Form({ model }: Props) {
           <Checkbox
             label={PARENTAL_CONSENT_TEXT_PART1}
             checked={model.hasParentalConsent}
-            onChange={(_, isOn) => runInAction(() => (model.hasParentalConsent = isOn))}
+            onChange={(_, isOn) => (model.hasParentalConsent = isOn)}
           />{" "}
           <Link href={PARENTAL_CONSENT_URL} target="_blank">
             {PARENTAL_CONSENT_TEXT_PART2}

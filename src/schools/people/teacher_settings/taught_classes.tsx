@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { ClassMembership, CurrentClasses, OtherClasses } from "../../../classes";
@@ -20,7 +19,7 @@ function choiceFor({ orgId, userInfo, accountSettingsData, merge }: TeacherSetti
       const params = { org_id: orgId, teacher_id: userInfo.person_id, class_id };
       const reply = await orTell(post<ClassTeacherChange>(path, params));
       if (!reply) return false;
-      runInAction(() => (accountSettingsData.settingsEdited = true));
+      accountSettingsData.settingsEdited = true;
       merge(reply.teacher ?? {});
       if (isAdded) void flash("Teacher Added To Class", 1000);
       return true;

@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { TeacherSettings } from "../../../console/account/teacher_settings";
@@ -27,9 +26,7 @@ export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { s
     const isDone = await orTell(post("/api/class/archive", { class_id }));
     setArchivingId(undefined);
     if (!isDone) return;
-    runInAction(() => {
-      accountSettingsData.classesAdminIsTeacherOn = orphans.filter((row) => row.class_id !== class_id);
-    });
+    accountSettingsData.classesAdminIsTeacherOn = orphans.filter((row) => row.class_id !== class_id);
     await flash("Class archived.", 1000);
   };
   return (

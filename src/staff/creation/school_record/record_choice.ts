@@ -62,12 +62,12 @@ export class RecordChoice {
   begin(): void {
     const { name = "", country = "", state = "", ...others } = this.address ?? {};
     const place = country || state ? inWords(country, state) : likelyPlace();
-    runInAction(() => (this.entered = { ...BLANK_FORM, ...others, school_name: name, ...place }));
+    this.entered = { ...BLANK_FORM, ...others, school_name: name, ...place };
     if (name) this.search(name);
   }
 
   type = (typed: string): void => {
-    runInAction(() => (this.typed = typed));
+    this.typed = typed;
   };
 
   search = (name = this.typed): void => {
@@ -83,7 +83,7 @@ export class RecordChoice {
   };
 
   showMore = (): void => {
-    runInAction(() => (this.shownCount += MORE_SHOWN));
+    this.shownCount += MORE_SHOWN;
   };
 
   open = async (view: RecordView): Promise<void> => {
@@ -91,12 +91,12 @@ export class RecordChoice {
     const isLosing = this.isUpdating && view !== "selectedSchool";
     const message = "Existing school association will be lost if you select a new school and update the org!";
     if (isLosing && !(await ask({ message }))) return;
-    runInAction(() => (this.view = view));
+    this.view = view;
   };
 
   choose = (school: FoundSchool): void => {
     this.#select(describe(school));
-    runInAction(() => (this.chosenId = school.school_record_id));
+    this.chosenId = school.school_record_id;
   };
 
   /** The one that the account has. */
@@ -121,7 +121,7 @@ export class RecordChoice {
   }
 
   enter = (changes: Partial<SchoolDescription>): void => {
-    runInAction(() => (this.entered = { ...this.entered, ...changes }));
+    this.entered = { ...this.entered, ...changes };
   };
 
   chooseEntered = (): void => {
@@ -135,7 +135,7 @@ export class RecordChoice {
 
   /** In place, once a school is chosen. */
   change = (changes: Partial<SchoolDescription>): void => {
-    runInAction(() => (this.record = { ...this.record!, ...changes }));
+    this.record = { ...this.record!, ...changes };
   };
 
   /** What a colleague has changed in the directory meanwhile stays. */

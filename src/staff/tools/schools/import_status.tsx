@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { useState } from "react";
 import { Show } from "../../../console/elements/show";
 import { get, post } from "../../../core/api/request";
@@ -18,7 +17,7 @@ export function ImportStatus() {
     const params = { org_id: schoolId };
     const reply = await wait(post<StuckSchool[]>("/api/admin/tool/fix_org_import_status", params));
     if (!reply) return;
-    runInAction(() => (schools.value = reply));
+    schools.value = reply;
     await flash("Success!!!", FLASH_MS);
   };
 

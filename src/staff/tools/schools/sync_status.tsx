@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { useState } from "react";
 import { Show } from "../../../console/elements/show";
 import { get, post } from "../../../core/api/request";
@@ -22,7 +21,7 @@ export function SyncStatus() {
   const reset = async (wait: Wait) => {
     const reply = await wait(post<SyncLists>("/api/admin/tool/reset_roster_sync_status", { object_id: id }));
     if (!reply) return;
-    if (reply.districts) runInAction(() => (districts.value = reply.districts!));
+    if (reply.districts) districts.value = reply.districts!;
     else if (reply.orgs) setSchools(reply.orgs);
     await flash("Success!!!", FLASH_MS);
   };
