@@ -221,7 +221,7 @@ function fillClass(copy: SchoolCopy, taught: SharedClass): number {
     const { person_id } = found;
     const role = person === taught.teacher ? "teacher" : "student";
     if (connects(copy, taught, person)) {
-      db.put("class_member", { class_id, person_id, role, join_date, leave_date: null });
+      db.put("class_member", { class_id, person_id, role, join_date, leave_date: null, is_guest: null });
     }
     return person_id;
   });

@@ -21,6 +21,8 @@ export function followSignIn(loadAnew: () => void): () => void {
   const listeners = new AbortController();
   const { signal } = listeners;
   const stopHearing = callbacksService.register(EVENTS.ACCOUNTS_CHANGED, check);
+  // That may come before what another tab has removed is gone in this one, too.
+  window.addEventListener("storage", ({ newValue }) => newValue === null && void check(), { signal });
   // Neither a page that Back brings back nor a tab that slept has heard anything.
   window.addEventListener("pageshow", ({ persisted }) => persisted && void check(), { signal });
   document.addEventListener("visibilitychange", () => document.hidden || void check(), { signal });
