@@ -54,8 +54,8 @@ export async function clickTwice(control: Locator): Promise<void> {
 }
 
 async function middleOf(control: Locator): Promise<{ x: number; y: number }> {
-  // Once it stands still and nothing lies over it.
-  await control.click({ trial: true });
+  // Once it stands still and nothing lies over it. A click on trial would count as the press before.
+  await control.hover({ trial: true });
   const { x, y, width, height } = (await control.boundingBox())!;
   return { x: x + width / 2, y: y + height / 2 };
 }

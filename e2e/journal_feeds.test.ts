@@ -233,8 +233,10 @@ test("families find the journals of their children, and no others", async ({ kiv
 test("two taps turn to the second of two pages, and not back again", async ({ kivora }) => {
   const [item_id] = kivora.service.db.column("SELECT item_id FROM item WHERE num_pages = 2");
   const page = await openAs(kivora, "teacher", `/item/${item_id}`);
-  await clickTwice(page.getByRole("button", { name: "next page" }).last());
-  await page.getByText("2 / 2").waitFor();
+  // The journal below it may be there first.
+  const post = page.getByRole("dialog");
+  await clickTwice(post.getByRole("button", { name: "next page" }));
+  await post.getByText("2 / 2").waitFor();
 });
 
 test("pages turn by button and by key, and a translation turns with them", async ({ kivora }) => {
