@@ -162,9 +162,13 @@ test("a parent answers with a drawing, and finds the words again after a change 
   await family.goBack();
   await row(family, "our garden").waitFor();
 
-  const teacher = await openAs(kivora, "teacher", "/c");
+  const teacher = await openAs(kivora, "teacher", "/c", { locale: "es" });
   await row(teacher, "our garden").click();
-  await bubble(teacher, "our garden").locator("img").last().waitFor();
+  const answer = bubble(teacher, "our garden");
+  await answer.locator("img").last().waitFor();
+  await answer.getByRole("button", { name: "Translate with Google" }).click();
+  await answer.getByText("[es] This is our garden.").waitFor();
+  expect(await answer.getByText("View Original").count()).toBe(1);
 });
 
 test("a scheduled message that can't be sent comes back to its author, and a refused one can be changed", async ({

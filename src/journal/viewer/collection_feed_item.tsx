@@ -60,8 +60,10 @@ export const CollectionFeedItem = observer(function CollectionFeedItem(props: Co
 
 function LastLine({ page, aside, ...props }: CollectionFeedItemProps & { page?: PostPage }) {
   // Short captions may pass for the reader's language, but whoever sees a translation must get back from it.
-  const isShowingOne = props.isTranslated && page?.translated_caption !== undefined;
-  const hasTranslation = isShowingOne || (page?.caption !== undefined && canTranslate(props, page));
+  const isShowingOne = props.isTranslated && page?.translated_caption;
+  const hasTranslation =
+    props.canShowTranslateButton &&
+    (isShowingOne || (page?.caption !== undefined && canTranslate(props, page)));
   if (!hasTranslation && !aside) return null;
   return (
     <div className={styles.lastLine}>
@@ -80,11 +82,10 @@ function LastLine({ page, aside, ...props }: CollectionFeedItemProps & { page?: 
 }
 
 function canTranslate(
-  { canShowTranslateButton, skipBrowserLanguageCheck, item }: Omit<CollectionFeedItemProps, "aside">,
+  { skipBrowserLanguageCheck, item }: Omit<CollectionFeedItemProps, "aside">,
   { text_can_translate, text_lang }: ItemPageRecord,
 ): boolean {
   return Boolean(
-    canShowTranslateButton &&
     text_can_translate &&
     (item.permissions?.can_translate_text || item.text_can_translate) &&
     (skipBrowserLanguageCheck || isForeignLanguage(text_lang)),

@@ -6,6 +6,7 @@ import { dropSecondPress } from "../../../design/gestures/second_press";
 import { Announcement } from "../../../design/icons/announcement";
 import { Close } from "../../../design/icons/close";
 import { Messages } from "../../../design/icons/messages";
+import { Truncate } from "../../../design/text/truncate";
 import { t } from "../../../strings";
 import { conversations } from "../../conversations/conversations";
 import { askToDiscard } from "../../drafts/ask_to_discard";
@@ -48,7 +49,7 @@ export const DraftConversationListItem = observer(function DraftConversationList
         <ListItemLines
           isSelected={isSelected}
           picture={isAnnouncement ? <Announcement size={40} /> : <Messages size={40} />}
-          title={draftTitle(draftId)}
+          title={<Truncate display="block">{draftTitle(draftId)}</Truncate>}
           snippet={isAnnouncement ? announcementSnippet() : conversationSnippet()}
         />
       }
