@@ -240,7 +240,7 @@ const isWhole = (element: Locator) =>
     return covering.every((found) => found !== null && box.contains(found));
   });
 
-test("a low window shows the students of the dashboard, and the code of the class in one piece", async ({
+test("a low window shows the students of the dashboard, the code of the class in one piece, and each family's menu", async ({
   kivora,
 }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/progress-dashboard/activities`, LOW);
@@ -256,6 +256,14 @@ test("a low window shows the students of the dashboard, and the code of the clas
   const code = page.getByAltText("Class QR Code");
   await code.waitFor();
   await expect.poll(() => isWhole(code)).toBe(true);
+
+  await page.goto(`/#/invite_families/${DEMO.room12}`);
+  const actions = page.getByRole("button", { name: "more actions: Kwame Okonkwo" });
+  await expect.poll(() => isWhole(actions)).toBe(true);
+  const rightEdge = (element: Locator) => element.evaluate((box) => box.getBoundingClientRect().right);
+  expect(await rightEdge(actions)).toBeLessThan(
+    await rightEdge(page.getByTestId(":student-invites-row").first()),
+  );
 });
 
 test("in a low window nothing lies over the filters of activities, nor over whom an announcement is for", async ({
