@@ -94,10 +94,11 @@ const ACTIONS = {
     link.ariaBusy = "true";
     try {
       const page = await load(link.href);
-      const [first, ...others] = page.querySelectorAll(".grid > li");
+      // None when those that were left have been deleted.
+      const further = page.querySelectorAll(".grid > li");
       const next = page.querySelector("[data-action=showMore]");
-      document.querySelector(".grid").append(first, ...others);
-      if (link === document.activeElement) first.querySelector("a").focus({ preventScroll: true });
+      document.querySelector(".grid").append(...further);
+      if (link === document.activeElement) further[0]?.querySelector("a").focus({ preventScroll: true });
       link.replaceWith(...(next ? [next] : []));
     } catch {
       link.textContent = "Try Again";

@@ -10,9 +10,12 @@ export function isAddition(part: string): boolean {
   return /^(?:[JS](?:n?r|R)\.?|I{2,3}|IV)$/.test(part) || isNumbered(part);
 }
 
-/** A class, a date, an address or an ID: no name has digits, unless all of a list do. */
+/**
+ * A class, a date, an address or an ID: no name has digits, unless all of a list do. "Ana (3B)" is a name with its class,
+ * and so is "Ana - 3B".
+ */
 export function isNumbered(part: string): boolean {
-  return /[\p{N}@]/u.test(part);
+  return /[\p{N}@]/u.test(part.replace(/(\p{L}) +[(–-].*$/u, "$1"));
 }
 
 export function tidyName(name: string): string {
