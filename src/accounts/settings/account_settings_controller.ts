@@ -25,7 +25,6 @@ import type { OrphanedClass } from "../../core/records/school_people";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
-import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { saveSettings, type MenuType, type RosterIds } from "./save_settings";
 
@@ -107,6 +106,7 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
   beginsWithHours: boolean;
   /** The teacher's classes, or the menu: both lead to the other classes. */
   beforeAddClasses: SettingsPage = "mainMenu";
+  @observable accessor #wasRefused = false;
   readonly #leaving = new OneAtATime();
   /** Other work, such as a theme on its way, must not keep what was typed from being saved. */
   readonly #saving = new OneAtATime();
@@ -296,12 +296,13 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
   /** The menu has no button that saves: its cross does. While that is stuck it leads out. */
   override leave(): void {
     if (this.page === "teacherRemoved") this.close();
-    else if (this.#saving.isBusy && stuck.count > 0) void this.#closeAfterQuestion();
+    else if (this.#saving.isBusy && stuck.count > 0) super.leave();
     else void this.saveAndClose();
   }
 
-  async #closeAfterQuestion(): Promise<void> {
-    if (await askToLeave()) this.close();
+  /** Whoever has gone on meanwhile finds what was refused. */
+  override get holdsWork(): boolean {
+    return this.isDirty && this.#wasRefused;
   }
 
   saveAndClose = (): Promise<void> =>
@@ -324,6 +325,7 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     const { menuType } = accountSettingsData;
     const changed = { menuType, userInfo, edits, orgId, rosterIds: this.#rosterIds };
     const stored = await this.#saving.run(() => orTell(saveSettings(changed)));
+    runInAction(() => (this.#wasRefused = !stored));
     if (!stored) return false;
     this.merge(stored);
     if (this.isOwn) {

@@ -37,7 +37,7 @@ export async function signOut({
 
 /** With the token of this moment, and without waiting: whoever signs out may close or reload the page at once. */
 function endSession(reason?: string): void {
-  const options = { keepalive: true, outlivesAccount: true, movesNobody: true };
+  const options = { keepalive: true, outlivesAccount: true, movesNobody: true, endsSession: true };
   post("/api/auth/logout", { reason }, options).catch(() => {});
   clearBrowserCookies();
   dialogStack.takeAllAway();

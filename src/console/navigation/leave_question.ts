@@ -14,15 +14,13 @@ export function askForDialogs(): () => void {
   );
 }
 
-/** What is stuck goes out again and again, but only as long as the page lasts. */
-export function keepTabWhileStuck(): () => void {
-  let letGo = () => {};
+/** What is on its way goes out again and again, but only as long as the page lasts. Within it everybody may go on. */
+export function keepTabWhileSending(): () => void {
+  const ask = (event: Event) => event.preventDefault();
+  const letGo = () => window.removeEventListener("beforeunload", ask);
   const stop = reaction(
-    () => stuck.count > 0,
-    (isStuck) => {
-      letGo();
-      letGo = isStuck ? router.location.addLeaveGuard(({ isClosing }) => !isClosing) : () => {};
-    },
+    () => stuck.count > 0 || dialogStack.isSending,
+    (isSending) => (isSending ? window.addEventListener("beforeunload", ask) : letGo()),
   );
   return () => {
     stop();

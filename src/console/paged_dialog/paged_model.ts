@@ -35,7 +35,12 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
 
   /** The way back from a form that the arrow would drop. */
   async returnAfterQuestion(page: Page): Promise<void> {
-    if (!this.holdsWork || (await askToLeave())) this.returnTo(page);
+    if (await this.mayDropPage()) this.returnTo(page);
+  }
+
+  /** What is on its way can't be dropped any more, so the arrow waits for it. */
+  protected async mayDropPage(): Promise<boolean> {
+    return !this.holdsWork || (!this.isBusy && (await askToLeave()));
   }
 
   /** Shows that something goes on. A second press or Enter meanwhile does nothing. */

@@ -1,3 +1,4 @@
+import { allAnswered } from "../api/press_order";
 import { callbacksService } from "../callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../environment/environment";
 import { hasLostSignIn } from "./open_account";
@@ -12,8 +13,9 @@ export function followSignIn(loadAnew: () => void): () => void {
   if (isMobileWebviewApp()) return () => {};
   const check = async () => {
     if (!(await hasLostSignIn())) return;
-    // However slow the line is, nobody reads on.
-    document.body.style.display = "none";
+    // However slow the line is, nobody reads on. What they had sent arrives first, which a notice tells.
+    document.body.style.visibility = "hidden";
+    await allAnswered();
     const askNobody = (event: Event) => (event.preventDefault = () => {});
     window.addEventListener("beforeunload", askNobody, { capture: true });
     loadAnew();

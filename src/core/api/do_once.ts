@@ -3,6 +3,7 @@ import { NO_ANSWER } from "../network/lost_line";
 import { pause } from "../network/pause";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
 import { currentVisit, type ExchangeOptions, type Visit } from "./exchange";
+import { lockForTabs } from "./lock_for_tabs";
 import { PlaceInOrder } from "./press_order";
 import { watchArrival } from "./stuck";
 
@@ -27,6 +28,8 @@ export interface DeedOptions extends Pick<ExchangeOptions, "signal" | "outlivesA
   key?: string;
   /** A question, a report of what goes on, or what its sender tries again: it makes no sense later, and a lost line ends it. */
   onlyNow?: boolean;
+  /** It ends the sign-in, without which nothing arrives that is still stuck, in whatever tab. */
+  endsSession?: boolean;
 }
 
 export interface Judgement<Answer> {
@@ -46,14 +49,17 @@ export async function doOnce<Answer>(
     signal,
     outlivesAccount,
     onlyNow,
+    endsSession,
     isDone,
   }: DeedOptions & Judgement<Answer> = {},
 ): Promise<Answer> {
   const deed = { key, visit: currentVisit() };
   const answer = onlyNow
     ? send(deed)
-    : inOrder((place) => insist({ deed, send, ask, place, signal }), isDone);
-  await answer.catch(() => {});
+    : inOrder((place) => insist({ deed, send, ask, place, signal, endsSession }), isDone);
+  const end = answer.catch(() => {});
+  if (!onlyNow && !endsSession) void lockForTabs(sessionOf(deed), () => end, "shared");
+  await end;
   if (!outlivesAccount && !deed.visit.lasts) throw new OutdatedError();
   return answer;
 }
@@ -79,22 +85,40 @@ interface Work<Answer> {
   ask: AskForFate;
   place: PlaceInOrder;
   signal?: AbortSignal;
+  endsSession?: boolean;
 }
 
-async function insist<Answer>({ deed, send, ask, place, signal }: Work<Answer>): Promise<Answer> {
+const sessionOf = ({ visit }: Deed) => `session:${visit.bearer}`;
+
+async function insist<Answer>({
+  deed,
+  send,
+  ask,
+  place,
+  signal,
+  endsSession,
+}: Work<Answer>): Promise<Answer> {
   let failure: unknown;
   let tries = 0;
   for (let wait = PAUSES.first; ; wait = Math.min(wait * 2, PAUSES.longest)) {
     // Whoever signs out may close the page in the same moment.
     const isLate = failure !== undefined || !place.isNext;
-    if (isLate) await place.comes(signal);
+    if (isLate) {
+      await place.comes(signal);
+      if (endsSession) {
+        place.letOthersGo();
+        await lockForTabs(sessionOf(deed), () => {});
+      }
+    }
     const isOver = tries === MOST_TRIES;
     const known = failure ? await ask(deed, !isOver).catch(orUnreached) : NOT_YET;
     // Some have nothing to say but that it is done, which mustn't look like a failure.
     if (known.fate === "done") return (known.answer ?? {}) as Answer;
     if (known.fate === "never" && isOver) throw failure;
     if (known.fate === "unreached") tries = 0;
-    else if (known.fate !== "at work") {
+    // It has arrived before them, however long it takes.
+    else if (known.fate === "at work") place.letOthersGo();
+    else {
       try {
         return await place.hold(send({ ...deed, isLate }));
       } catch (error) {

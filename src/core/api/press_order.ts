@@ -8,6 +8,9 @@ const MOST_PATIENCE = 5000;
 /** What has been pressed and has no answer yet, in that order. */
 const pressed = observable.set<PlaceInOrder>([], { deep: false });
 
+/** Whatever was pressed in this page has its answer. */
+export const allAnswered = (): Promise<void> => when(() => pressed.size === 0);
+
 /** Nothing overtakes what got lost: whoever adds a class, and then its students, finds both once the line is back. */
 export class PlaceInOrder {
   @observable private accessor isLost = false;
@@ -32,7 +35,7 @@ export class PlaceInOrder {
 
   /** Those behind it wait until it has arrived, but not for long while it goes out. */
   async hold<Answer>(going: Promise<Answer>): Promise<Answer> {
-    const letOthersGo = setInterval(() => isOnline() && this.#set(false), MOST_PATIENCE);
+    const letOthersGo = setInterval(() => isOnline() && this.letOthersGo(), MOST_PATIENCE);
     try {
       return await going;
     } finally {
@@ -42,6 +45,10 @@ export class PlaceInOrder {
 
   lose(): void {
     this.#set(true);
+  }
+
+  letOthersGo(): void {
+    this.#set(false);
   }
 
   leave(): void {

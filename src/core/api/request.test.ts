@@ -137,6 +137,22 @@ test("what was pressed on a dead line goes out in that order, in the name of who
   expect(isOutdated).toEqual([true, true, true, false]);
 });
 
+test("what is still at work holds up nobody behind it", async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal("navigator", { onLine: false, userAgent: "" });
+  sent.mockImplementation(async (address) => {
+    if (address === "/api/import") throw lost;
+    return address === "/api/deed/fate" ? ok({ fate: "at work" }) : ok();
+  });
+  void post("/api/import");
+  await vi.advanceTimersByTimeAsync(1000);
+  const next = vi.fn<() => void>();
+  void post("/api/x").then(next);
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  expect(next).toHaveBeenCalled();
+});
+
 test("a line that hangs ends, but none on which a long reply still comes", async () => {
   vi.useFakeTimers();
   const part = new TextEncoder().encode(" ");

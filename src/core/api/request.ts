@@ -5,6 +5,7 @@ import type { Fate } from "../records/fate";
 import { doOnce, isUnanswered, type Deed, type DeedOptions, type Judgement } from "./do_once";
 import { encodeForm, encodeQuery } from "./encoding";
 import { currentVisit, exchange, type ExchangeOptions } from "./exchange";
+import { lockForTabs } from "./lock_for_tabs";
 
 /** What is undefined or null isn't sent. */
 export type Params = object;
@@ -77,20 +78,19 @@ export function post<Reply>(
     return request<Reply>(address, init, { ...options, visit, isLate, headers: allHeaders });
   };
   const outcome = doOnce(send, askForFate, options);
-  if (options.key) void lockOf(options.key, () => outcome.catch(() => {}));
+  if (options.key) void lockForTabs(nameOf(options.key), () => outcome.catch(() => {}));
   return outcome;
 }
 
-/** Work with a key of its own is locked while its page sends it: for all tabs, and for other places of that page. */
-const lockOf = (key: string, work: () => unknown) =>
-  globalThis.navigator?.locks?.request(`sent:${key}`, work);
+/** Work with a key of its own is locked while its page sends it, also for other places of that page. */
+const nameOf = (key: string) => `sent:${key}`;
 
 /**
  * Whether something arrived of which the page that sent it has never heard. That is asked only once it has given up, or has
  * ended: what hasn't arrived by then never will.
  */
 export async function hasArrived(key: string): Promise<boolean> {
-  await lockOf(key, () => {});
+  await lockForTabs(nameOf(key), () => {});
   for (;;) {
     try {
       const { fate } = await askForFate({ key, visit: currentVisit() });
@@ -141,7 +141,7 @@ async function request<Reply>(
     if (!movesNobody && visit.lasts) {
       if (error instanceof HttpError && error.code === 403) {
         // Whoever has gone on is told what it is about, and stays where they are.
-        if (isLate) error.uiMessage = { i18nKey: "common:lateRefusal" };
+        if (isLate) error.uiTitle = { i18nKey: "common:lateRefusal" };
         else {
           error.movesPerson = true;
           policy.onNoAccess();

@@ -25,12 +25,14 @@ export function watchArrival(onStuck: () => void): (hasArrived: boolean) => void
     const hasArrived = stuck.count === 0 || stuck.hasArrived;
     runInAction(() => Object.assign(stuck, { count: stuck.count + 1, hasArrived }));
   };
+  // Whoever presses on a line that is known to be lost may close the tab at once.
+  const patience = isOnline() ? PATIENCE : 0;
   const timer = setTimeout(() => {
     if (!globalThis.window) return;
     stopHearing = hearNetworkChanges(look);
     look();
     noteLostReply();
-  }, PATIENCE);
+  }, patience);
   return (hasArrived) => {
     clearTimeout(timer);
     stopHearing();

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, type ReactNode } from "react";
+import { useEffect, useEffectEvent, type CSSProperties, type ReactNode } from "react";
 import { FloatingLayer } from "../overlays/floating_layer";
 import { joinClasses } from "./join_classes";
 import styles from "./snackbar.module.css";
@@ -12,6 +12,7 @@ interface SnackbarProps {
   anchorOrigin?: { vertical: "top" | "bottom"; horizontal: "left" | "center" | "right" };
   message?: ReactNode;
   testId?: string;
+  style?: CSSProperties;
   /** In place of the pill with the message, such as an `Alert`. */
   children?: ReactNode;
 }
@@ -27,6 +28,7 @@ function OpenSnackbar({
   anchorOrigin = { vertical: "bottom", horizontal: "center" },
   message,
   testId,
+  style,
   children,
 }: Omit<SnackbarProps, "open">) {
   const close = useEffectEvent((reason: "timeout" | "clickaway") => onClose?.(reason));
@@ -44,7 +46,7 @@ function OpenSnackbar({
   }, []);
   return (
     <FloatingLayer className={joinClasses(styles[anchorOrigin.vertical], styles[anchorOrigin.horizontal])}>
-      <output data-testid={testId} className={styles.bar}>
+      <output data-testid={testId} className={styles.bar} style={style}>
         {children ?? <div className={styles.pill}>{message}</div>}
       </output>
     </FloatingLayer>

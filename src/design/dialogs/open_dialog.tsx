@@ -36,7 +36,7 @@ export class OpenDialog<Result = void> {
   isTakenAway = false;
   /** While something else needs the page, such as the window of another service. All that stands in it stays. */
   @observable accessor isHidden = false;
-  /** Somebody has gone on while its work was stuck. */
+  /** Somebody has gone on while its work was on its way. */
   isAside = false;
   @observableRef accessor #findWork = (): boolean => false;
   @observable accessor #busyParts = 0;
@@ -80,9 +80,14 @@ export class OpenDialog<Result = void> {
     return () => void hold(() => false);
   }
 
-  /** Something in it isn't saved. */
+  /** Something in it isn't saved, nor on its way. */
   get holdsWork(): boolean {
-    return this.#findWork();
+    return !this.#busyParts && this.#findWork();
+  }
+
+  /** What stands in it arrives without anybody waiting for that, and needs no question. */
+  get isSending(): boolean {
+    return this.#busyParts > 0 && (stuck.count > 0 || this.#findWork());
   }
 
   /** Something that was begun in it goes on. Answers what ends that. */
@@ -94,8 +99,8 @@ export class OpenDialog<Result = void> {
 
   /** What the cross does, and Escape. */
   async leave(): Promise<void> {
-    if (this.#busyParts && stuck.count) {
-      void this.#putAside();
+    if (this.isSending) {
+      void this.putAside();
       return;
     }
     if (this.holdsWork) {
@@ -107,10 +112,10 @@ export class OpenDialog<Result = void> {
   }
 
   /**
-   * What was sent from it arrives without anybody waiting for that. Where the answer is a refusal or a question, it comes back
-   * with all that was typed, once nothing else lies over the page.
+   * Somebody goes on while it is sending. Where the answer is a refusal or a question, it comes back with all that was typed,
+   * once nothing else lies over the page.
    */
-  async #putAside(): Promise<void> {
+  async putAside(): Promise<void> {
     this.isAside = true;
     dialogStack.putAside(this);
     await when(() => !this.#busyParts);
@@ -155,7 +160,7 @@ export class OpenDialog<Result = void> {
 }
 
 type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "takeAway"> &
-  Partial<Pick<OpenDialog, "holdsWork">>;
+  Partial<Pick<OpenDialog, "holdsWork" | "isSending" | "putAside">>;
 
 /** What `ask.tsx` opens without a question. */
 const NOTICES = ["spinner", "success"];
@@ -197,6 +202,11 @@ class DialogStack {
     return this.open.some(isForm);
   }
 
+  /** What was pressed in one of them is on its way. */
+  get isSending(): boolean {
+    return this.open.some((dialog) => dialog.isSending);
+  }
+
   /** The newest in which something isn't saved. Those below are asked about after it. */
   get holdingWork(): AnyDialog | undefined {
     return this.open.findLast((dialog) => dialog.holdsWork);
@@ -223,7 +233,10 @@ class DialogStack {
   /** Somebody has gone elsewhere. What covers the page until its work has ended stays, and what needs an answer. */
   leave(): void {
     for (const dialog of this.open) {
-      if ((dialog.closesOnEscape || isForm(dialog)) && !dialog.options.outlivesScreen) dialog.takeAway();
+      const stays = dialog.options.outlivesScreen || !(dialog.closesOnEscape || isForm(dialog));
+      if (stays) continue;
+      if (dialog.isSending) void dialog.putAside!();
+      else dialog.takeAway();
     }
   }
 }

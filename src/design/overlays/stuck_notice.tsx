@@ -26,6 +26,8 @@ export const StuckNotice = observer(function StuckNotice() {
       autoHideDuration={isStuck ? undefined : GOOD_NEWS_MS}
       onClose={() => isStuck || (stuck.hasArrived = false)}
       testId=":stuck-notice"
+      // Also where the page has gone with its sign-in, and only waits for this.
+      style={{ visibility: "visible" }}
     />
   );
 });

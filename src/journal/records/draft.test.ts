@@ -1,7 +1,11 @@
 // @vitest-environment jsdom
-import { expect, test, vi } from "vitest";
-import { BackendError, OutdatedError } from "../../core/api/api_error";
+import { beforeAll, expect, test, vi } from "vitest";
+import { BackendError, HttpError, OutdatedError } from "../../core/api/api_error";
+import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
+import { loadi18nNamespaces } from "../../strings";
 import { Draft } from "./draft";
+
+beforeAll(loadi18nNamespaces);
 
 const [ana, ben] = [{ person_id: "person.ana" }, { person_id: "person.ben" }];
 const arrives = () => Promise.resolve(true);
@@ -58,4 +62,13 @@ test("words of a visitor who signs in wait for those that are still on their way
   await sent;
   await expect.poll(() => draft.text).toBe("Second");
   expect(visitor.isBegun).toBe(false);
+});
+
+test("whoever may write there no longer gets the words of a late refusal: their field is out of reach", async () => {
+  const draft = open("f", { send: () => Promise.reject(new HttpError({ status: 403, statusText: "" })) });
+  draft.write("Goodbye");
+  expect(await draft.send()).toBe(false);
+  const alert = dialogStack.open.at(-1) as OpenDialog<string>;
+  alert.close("ok");
+  await expect.poll(() => open("f").text).toBe("");
 });

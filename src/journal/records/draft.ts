@@ -1,6 +1,6 @@
 import { observable, when } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
-import { ApiError, BackendError, OutdatedError } from "../../core/api/api_error";
+import { errorWords, tellError } from "../../console/alerts/or_tell";
+import { ApiError, OutdatedError } from "../../core/api/api_error";
 import { hasArrived } from "../../core/api/request";
 import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { findUnsentWords, keepUnsentWords } from "../../core/storage/unsent_words";
@@ -144,8 +144,11 @@ export class Draft {
 
   /** Refused words stay in their field, unless what they belong to is gone, or the right to it: then they can be copied. */
   #explain(error: unknown, text: string): void {
-    if (error instanceof BackendError && (error.isGone || error.isOvertaken)) {
-      void giveBack(text, error.errorDict.error_title ?? error.errorDict.error_message, this.drop);
+    const isLost = error instanceof ApiError && (error.isOutOfReach || error.isOvertaken);
+    // Whoever is led elsewhere for it is offered the words there, with whatever else they had begun.
+    if (isLost && !error.movesPerson) {
+      const { error_title, error_message } = errorWords(error);
+      void giveBack(text, error_title ?? error_message, this.drop);
     } else void tellError(error);
   }
 }

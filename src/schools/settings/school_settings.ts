@@ -10,7 +10,6 @@ import { EditedRecord } from "../../core/store/edited_record";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { isNetwork, readNetworks } from "../../core/shared/networks";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
-import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { MessagingSetting, type MessageChoiceValues } from "../../messaging";
 import { t } from "../../strings";
@@ -182,7 +181,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   }
 
   leavePage = async (): Promise<void> => {
-    if (!this.holdsWork || (await askToLeave())) this.goBack();
+    if (await this.mayDropPage()) this.goBack();
   };
 
   leaveMessages = async (): Promise<void> => {

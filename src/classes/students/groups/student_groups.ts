@@ -10,7 +10,6 @@ import { EditedRecord } from "../../../core/store/edited_record";
 import { Loaded } from "../../../core/store/loaded";
 import { changedIds } from "../../../core/utils/changes";
 import { ask, tell } from "../../../design/dialogs/ask";
-import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { t } from "../../../strings";
 import { refreshScreenAfter } from "../../screen_refresh";
@@ -51,7 +50,7 @@ export class StudentGroups extends PagedModel<Page> {
   }
 
   leaveGroup = async (): Promise<void> => {
-    if (!this.holdsWork || (await askToLeave())) this.backToList();
+    if (await this.mayDropPage()) this.backToList();
   };
 
   backToList = (): void => {
