@@ -219,13 +219,11 @@ test("an id that somebody has already leads to a merge of both, wherever it is e
   );
   await press(page, "Merge");
   await press(page, "Merge");
-  // Nobody is asked about the id any longer than it isn't saved.
+  // Whoever goes on isn't asked about what is on its way.
   await page.evaluate(() => (window.location.hash = "#/"));
-  const question = page.getByText("Leave without saving?");
-  await question.waitFor();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await page.getByText("Leave without saving?").count()).toBe(0);
   asked.resolve();
-  await question.waitFor({ state: "detached" });
-  await rowOf(page, "Rafael Souza").waitFor();
   await expect
     .poll(() => personRow(kivora.service.db, "person.rafael"))
     .toMatchObject({ person_id: "person.ottilie", display_name: "Rafael Souza", org_person_id: "W-1041" });

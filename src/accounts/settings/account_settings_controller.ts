@@ -302,7 +302,7 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
 
   /** Whoever has gone on meanwhile finds what was refused. */
   override get holdsWork(): boolean {
-    return this.isDirty && this.#wasRefused;
+    return this.dialog.isAside && this.#wasRefused;
   }
 
   saveAndClose = (): Promise<void> =>

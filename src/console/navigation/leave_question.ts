@@ -1,5 +1,4 @@
-import { autorun, reaction } from "mobx";
-import { stuck } from "../../core/api/stuck";
+import { autorun } from "mobx";
 import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
@@ -12,20 +11,6 @@ export function askForDialogs(): () => void {
     () => dialogStack.holdingWork !== undefined,
     new LeaveQuestion(() => dialogStack.holdingWork?.takeAway(), true),
   );
-}
-
-/** What is on its way goes out again and again, but only as long as the page lasts. Within it everybody may go on. */
-export function keepTabWhileSending(): () => void {
-  const ask = (event: Event) => event.preventDefault();
-  const letGo = () => window.removeEventListener("beforeunload", ask);
-  const stop = reaction(
-    () => stuck.count > 0 || dialogStack.isSending,
-    (isSending) => (isSending ? window.addEventListener("beforeunload", ask) : letGo()),
-  );
-  return () => {
-    stop();
-    letGo();
-  };
 }
 
 /** The same for what stands in the screen itself. Answers what ends that. */

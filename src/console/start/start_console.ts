@@ -20,7 +20,7 @@ import { moveSearchIntoRoute } from "../router/page_search";
 import { startWebAnalytics } from "../tracking/web_analytics";
 import { clearLtiError } from "../alerts/lti_error";
 import { getWindowTitle } from "../frame/window_title";
-import { askForDialogs, keepTabWhileSending } from "../navigation/leave_question";
+import { askForDialogs } from "../navigation/leave_question";
 import { navService } from "../navigation/nav_service";
 import { takeSignInsOfHost } from "./provider_sign_in";
 import { setRequestPolicies } from "./request_policies";
@@ -45,7 +45,6 @@ export function startConsole(routeTable: RouteTable): () => void {
       closeLayersByBack(() => (router.location.holdsWork ? () => router.location.goBack() : undefined)),
     );
     onConsoleEnd(askForDialogs());
-    onConsoleEnd(keepTabWhileSending());
     browserExtensionService.registerCanvasLoadedListeners();
     onConsoleEnd(followFlagsOfClass());
     onConsoleEnd(bringClassOnShow());

@@ -1,7 +1,6 @@
 import { action, observable, observableRef, runInAction, when } from "mobx";
 import { observer } from "mobx-react-lite";
 import { Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
-import { stuck } from "../../core/api/stuck";
 import { Deferred } from "../../core/utils/deferred";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../core/circular_progress";
@@ -82,12 +81,12 @@ export class OpenDialog<Result = void> {
 
   /** Something in it isn't saved, nor on its way. */
   get holdsWork(): boolean {
-    return !this.#busyParts && this.#findWork();
+    return !this.isBusy && this.#findWork();
   }
 
-  /** What stands in it arrives without anybody waiting for that, and needs no question. */
-  get isSending(): boolean {
-    return this.#busyParts > 0 && (stuck.count > 0 || this.#findWork());
+  /** Something was pressed in it, and goes on without anybody who waits for that. */
+  get isBusy(): boolean {
+    return this.#busyParts > 0;
   }
 
   /** Something that was begun in it goes on. Answers what ends that. */
@@ -99,7 +98,7 @@ export class OpenDialog<Result = void> {
 
   /** What the cross does, and Escape. */
   async leave(): Promise<void> {
-    if (this.isSending) {
+    if (this.isBusy) {
       void this.putAside();
       return;
     }
@@ -112,13 +111,13 @@ export class OpenDialog<Result = void> {
   }
 
   /**
-   * Somebody goes on while it is sending. Where the answer is a refusal or a question, it comes back with all that was typed,
+   * Somebody goes on while it is busy. Where the answer is a refusal or a question, it comes back with all that was typed,
    * once nothing else lies over the page.
    */
   async putAside(): Promise<void> {
     this.isAside = true;
     dialogStack.putAside(this);
-    await when(() => !this.#busyParts);
+    await when(() => !this.isBusy);
     // A refusal is told in a moment, and must not lie beneath.
     await new Promise((done) => setTimeout(done, REFUSAL_MS));
     if (this.holdsWork) await when(() => !dialogStack.open.length);
@@ -160,7 +159,7 @@ export class OpenDialog<Result = void> {
 }
 
 type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "takeAway"> &
-  Partial<Pick<OpenDialog, "holdsWork" | "isSending" | "putAside">>;
+  Partial<Pick<OpenDialog, "holdsWork" | "isBusy" | "putAside">>;
 
 /** What `ask.tsx` opens without a question. */
 const NOTICES = ["spinner", "success"];
@@ -203,8 +202,8 @@ class DialogStack {
   }
 
   /** What was pressed in one of them is on its way. */
-  get isSending(): boolean {
-    return this.open.some((dialog) => dialog.isSending);
+  get isBusy(): boolean {
+    return this.open.some((dialog) => dialog.isBusy);
   }
 
   /** The newest in which something isn't saved. Those below are asked about after it. */
@@ -235,7 +234,7 @@ class DialogStack {
     for (const dialog of this.open) {
       const stays = dialog.options.outlivesScreen || !(dialog.closesOnEscape || isForm(dialog));
       if (stays) continue;
-      if (dialog.isSending) void dialog.putAside!();
+      if (dialog.isBusy) void dialog.putAside!();
       else dialog.takeAway();
     }
   }

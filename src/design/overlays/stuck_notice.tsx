@@ -5,6 +5,7 @@ import { stuck } from "../../core/api/stuck";
 import { useOnlineStatus } from "../../core/network/use_online_status";
 import { useText } from "../../strings";
 import { Snackbar } from "../core/snackbar";
+import { dialogStack } from "../dialogs/open_dialog";
 
 /** Long enough to be read, in milliseconds. */
 const GOOD_NEWS_MS = 4000;
@@ -14,6 +15,7 @@ export const StuckNotice = observer(function StuckNotice() {
   const t = useText();
   const isOnline = useOnlineStatus();
   useEffect(lockStuckWords, []);
+  useEffect(keepTabWhileSending, []);
   // Once the line is back, a film still takes its time.
   const isStuck = stuck.count > 0;
   return (
@@ -31,6 +33,20 @@ export const StuckNotice = observer(function StuckNotice() {
     />
   );
 });
+
+/** What is on its way goes out again and again, but only as long as the page lasts. Within it everybody may go on. */
+function keepTabWhileSending(): () => void {
+  const ask = (event: Event) => event.preventDefault();
+  const letGo = () => window.removeEventListener("beforeunload", ask);
+  const stop = reaction(
+    () => stuck.count > 0 || dialogStack.isBusy,
+    (isSending) => (isSending ? window.addEventListener("beforeunload", ask) : letGo()),
+  );
+  return () => {
+    stop();
+    letGo();
+  };
+}
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
