@@ -325,7 +325,7 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     const { menuType } = accountSettingsData;
     const changed = { menuType, userInfo, edits, orgId, rosterIds: this.#rosterIds };
     const stored = await this.#saving.run(() => orTell(saveSettings(changed)));
-    runInAction(() => (this.#wasRefused = !stored));
+    this.#wasRefused = !stored;
     if (!stored) return false;
     this.merge(stored);
     if (this.isOwn) {
