@@ -276,3 +276,31 @@ test("what was pressed on a dead line arrives in that order, though its sender h
     db.column("SELECT text FROM item_comment WHERE text IN ('One', 'Two') ORDER BY create_date, rowid");
   expect([words(), sessions()]).toEqual([["Two", "One"], before - 1]);
 });
+
+test("what is stuck in one tab arrives before a sign-out in another one ends the session", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const relay = await startRelay(kivora);
+  onTestFinished(relay.stop);
+  const page = await comeAs(kivora, "coteacher", { baseURL: relay.url });
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await findPost(page, "Our first rule").getByRole("button", { name: "Add Comment" }).click();
+  await findPost(page, "Our first rule").getByRole("textbox").fill("Before I go");
+  const other = await page.context().newPage();
+  await other.goto(`/#/class/${DEMO.room12}`);
+  await findPost(other, "Our first rule").waitFor();
+  const sessions = () => db.count("SELECT count(*) FROM session WHERE person_id = @coteacher", DEMO);
+  const before = sessions();
+  relay.cut();
+  await findPost(page, "Our first rule").getByRole("textbox").press("Enter");
+  await page.getByText("No connection at the moment").waitFor();
+  await other.evaluate(() => (location.hash = "/logout"));
+  // Nobody reads on meanwhile.
+  await findPost(page, "Our first rule").waitFor({ state: "hidden" });
+  expect(await page.getByText("No connection at the moment").isVisible()).toBe(true);
+  relay.mend();
+  await waitForSignInPage(page);
+  expect(db.count("SELECT count(*) FROM item_comment WHERE text = 'Before I go'")).toBe(1);
+  await expect.poll(sessions).toBe(before - 1);
+});

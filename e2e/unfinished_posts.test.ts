@@ -65,7 +65,7 @@ const INTERRUPTIONS = {
     kivora.service.db.run("DELETE FROM session WHERE class_id = @id", { id: DEMO.room12 });
     return finishInVain(page, work);
   },
-  async "they sign out in another tab"(page: Page, _: Kivora, work: Work) {
+  async "they sign out in another tab"(page: Page) {
     const other = await page.context().newPage();
     await other.goto("/");
     await other.getByTestId(":navSummaryTitle").click();
@@ -73,12 +73,16 @@ const INTERRUPTIONS = {
     await other.getByText("Sign Out", { exact: true }).click();
     await other.getByTestId(":confirm-sign-out").click();
     await other.waitForURL("**/#/login*");
-    return finishInVain(page, work);
+    return letNextCome(page);
   },
 };
 
 async function finishInVain(page: Page, work: Work): Promise<Page> {
   await work.finish(page);
+  return letNextCome(page);
+}
+
+async function letNextCome(page: Page): Promise<Page> {
   // No way back goes along: somebody else may come.
   await page.waitForURL("**/#/login*");
   await page.getByRole("button", { name: "I'm a Student" }).click();

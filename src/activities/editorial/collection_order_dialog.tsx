@@ -10,6 +10,7 @@ import { DialogActions, DialogContent, DialogTitle } from "../../design/core/dia
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { useWorkInDialog } from "../../design/dialogs/dialog_around";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
 import { Drawing } from "../../design/icons/drawing";
@@ -34,6 +35,7 @@ export default function CollectionOrderDialog({ dialog, collection }: Collection
   );
   const [first] = useState(rows);
   const saving = useOneAtATime();
+  useWorkInDialog(saving.isBusy);
   useEffect(() => dialog.askWhile(() => rows !== first), [dialog, rows, first]);
   const names = rows.flatMap((row) => ("section" in row ? row.section.section_name : []));
 

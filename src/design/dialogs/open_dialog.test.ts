@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
 import { ask, tell } from "./ask";
-import { dialogStack } from "./open_dialog";
+import { dialogStack, openDialog } from "./open_dialog";
 
 test("questions go with the screen that is left, news of its work stays", () => {
   void ask({ title: "Delete 1 Page?" });
@@ -10,4 +10,19 @@ test("questions go with the screen that is left, news of its work stays", () => 
   expect(dialogStack.open).toHaveLength(3);
   dialogStack.leave();
   expect(dialogStack.open).toHaveLength(1);
+});
+
+test("nobody is asked about what is on its way, but refused words come back", async () => {
+  dialogStack.takeAllAway();
+  const dialog = openDialog(() => null, { name: "group" });
+  dialog.askWhile(() => true);
+  const refuse = dialog.beginWork();
+  await dialog.leave();
+  expect(dialogStack.open).toEqual([]);
+  refuse();
+  await expect.poll(() => dialogStack.open).toEqual([dialog]);
+  // Nor does anybody who goes elsewhere take it along.
+  dialog.beginWork();
+  dialogStack.leave();
+  expect([dialogStack.open, dialog.isTakenAway]).toEqual([[], false]);
 });

@@ -24,8 +24,8 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
   isBare?: boolean;
 }
 
-/** Until a refusal is on show. */
-const REFUSAL_MS = 300;
+/** Until the page has told how something went, and gone on. */
+const aMoment = () => new Promise((done) => setTimeout(done, 300));
 
 /** A dialog over the page, from the moment at which it is opened. Its content ends it. */
 export class OpenDialog<Result = void> {
@@ -118,9 +118,10 @@ export class OpenDialog<Result = void> {
     this.isAside = true;
     dialogStack.putAside(this);
     await when(() => !this.isBusy);
-    // A refusal is told in a moment, and must not lie beneath.
-    await new Promise((done) => setTimeout(done, REFUSAL_MS));
-    if (this.holdsWork) await when(() => !dialogStack.open.length);
+    // A refusal is told in a moment, and must not lie beneath; good news may end the dialog only when it has been read.
+    await aMoment();
+    await when(() => !dialogStack.open.length);
+    await aMoment();
     if (this.#isEnding) return;
     if (!this.holdsWork) {
       this.dismiss();

@@ -14,6 +14,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { useWorkInDialog } from "../../design/dialogs/dialog_around";
 import { ask, flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
@@ -32,6 +33,7 @@ export default observer(function InternalNotesDialog({
   const note = useLoaded(async () => (await get<OrgInfo>("/api/org/info", { org_id })).internal_note ?? "");
   const [typed, setTyped] = useState<string>();
   const saving = useOneAtATime();
+  useWorkInDialog(saving.isBusy);
   const isChanged = typed !== undefined && typed !== note.value;
 
   useEffect(() => dialog.askWhile(() => isChanged), [dialog, isChanged]);

@@ -9,6 +9,7 @@ import { useLoaded } from "../../core/store/use_loaded";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { useWorkInDialog } from "../../design/dialogs/dialog_around";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
@@ -62,6 +63,7 @@ export default function MergeDialog({ dialog, schoolId, mergeSchoolId }: MergeDi
   );
   const [chosen, setChosen] = useState<Chosen>({});
   const { isBusy, run } = useOneAtATime();
+  useWorkInDialog(isBusy);
 
   const merge = async () => {
     const { school_record_id: master, parent_id, ...fields } = chosen;

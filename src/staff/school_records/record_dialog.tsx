@@ -18,6 +18,7 @@ import { Checkbox } from "../../design/core/checkbox";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { useWorkInDialog } from "../../design/dialogs/dialog_around";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./school_records.module.css";
@@ -76,6 +77,7 @@ const RecordForm = observer(function RecordForm({
   const [form] = useState(() => new EditedRecord(stored));
   const { edited: record, change, holdsWork } = form;
   const { isBusy, run } = useOneAtATime();
+  useWorkInDialog(isBusy);
   const { school_record_id, name, city, state, country } = record;
 
   const send = <Reply,>(words: string, request: () => Promise<Reply>): Promise<Reply | undefined> =>

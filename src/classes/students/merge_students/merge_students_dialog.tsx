@@ -11,6 +11,7 @@ import { DialogContent } from "../../../design/core/dialog";
 import { Radio } from "../../../design/core/radio";
 import { useOneAtATime } from "../../../core/utils/one_at_a_time";
 import { ask, flash } from "../../../design/dialogs/ask";
+import { useWorkInDialog } from "../../../design/dialogs/dialog_around";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import {
   CHOICES,
@@ -42,6 +43,7 @@ export default observer(function MergeStudentsDialog(props: MergeStudentsDialogP
   const { dialog, students, orgId } = props;
   const [choices] = useState(() => new MergeChoices(students));
   const { isBusy, run } = useOneAtATime();
+  useWorkInDialog(isBusy);
   const merge = async () => {
     const isSure = await ask({
       message: "Student 1 and Student 2 will be merged. THIS CANNOT BE UNDONE.",
