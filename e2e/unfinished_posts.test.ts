@@ -66,13 +66,8 @@ const INTERRUPTIONS = {
     return finishInVain(page, work);
   },
   async "they sign out in another tab"(page: Page) {
-    const other = await page.context().newPage();
-    await other.goto("/");
-    await other.getByTestId(":navSummaryTitle").click();
-    await other.getByTestId(":left-nav-summary").click();
-    await other.getByText("Sign Out", { exact: true }).click();
-    await other.getByTestId(":confirm-sign-out").click();
-    await other.waitForURL("**/#/login*");
+    // Whoever does so by the menu agrees that what they have begun is deleted.
+    await signOut(await page.context().newPage());
     return letNextCome(page);
   },
 };

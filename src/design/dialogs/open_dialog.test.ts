@@ -13,7 +13,7 @@ test("questions go with the screen that is left, news of its work stays", () => 
 });
 
 test("nobody is asked about what is on its way, but refused words come back", async () => {
-  dialogStack.takeAllAway();
+  for (const told of dialogStack.open) told.takeAway();
   const dialog = openDialog(() => null, { name: "group" });
   dialog.askWhile(() => true);
   const refuse = dialog.beginWork();
