@@ -88,8 +88,12 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
 
   async #assign(): Promise<Assigned | undefined> {
     if (this.#isLost("nothing")) return undefined;
-    const wasOwn = isOwn(this.activity);
-    if (!wasOwn && !(await this.#save())) return undefined;
+    if (!isOwn(this.activity)) {
+      const copy = await saveToMyLibrary(this.activity.prompt_id);
+      if (!copy) return undefined;
+      this.activity = copy;
+      if (this.#isLost("saving")) return undefined;
+    }
     const { activity, publishDate } = this;
     const choices = [...this.ticked].map((classId) => this.choices.get(classId)!);
     const copies = await orTell(
@@ -102,18 +106,10 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
         }),
       ),
     );
-    if (copies) return { activity, copies };
-    this.#isLost(wasOwn ? "nothing" : "saving");
-    return undefined;
+    return copies && { activity, copies };
   }
 
-  async #save(): Promise<boolean> {
-    const copy = await saveToMyLibrary(this.activity.prompt_id);
-    if (copy) this.activity = copy;
-    else this.#isLost("nothing");
-    return copy !== undefined;
-  }
-
+  /** What has been sent arrives, however long that takes: so this is asked before. */
   #isLost(after: "nothing" | "saving"): boolean {
     if (navigator.onLine) return false;
     this.lostAfter = after;
