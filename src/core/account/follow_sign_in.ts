@@ -11,25 +11,26 @@ import { EVENTS } from "./stored_accounts";
 export function followSignIn(loadAnew: () => void): () => void {
   // The phone app has one page, and keeps the accounts itself.
   if (isMobileWebviewApp()) return () => {};
+  const listeners = new AbortController();
+  const { signal } = listeners;
   const check = async () => {
-    if (!(await hasLostSignIn())) return;
+    if (!(await hasLostSignIn()) || signal.aborted) return;
+    stop();
     // However slow the line is, nobody reads on. What they had sent arrives first, which a notice tells.
     document.body.style.visibility = "hidden";
     await allAnswered();
-    const askNobody = (event: Event) => (event.preventDefault = () => {});
-    window.addEventListener("beforeunload", askNobody, { capture: true });
+    BeforeUnloadEvent.prototype.preventDefault = () => {};
     loadAnew();
   };
-  const listeners = new AbortController();
-  const { signal } = listeners;
   const stopHearing = callbacksService.register(EVENTS.ACCOUNTS_CHANGED, check);
+  const stop = () => {
+    listeners.abort();
+    stopHearing();
+  };
   // That may come before what another tab has removed is gone in this one, too.
   window.addEventListener("storage", ({ newValue }) => newValue === null && void check(), { signal });
   // Neither a page that Back brings back nor a tab that slept has heard anything.
   window.addEventListener("pageshow", ({ persisted }) => persisted && void check(), { signal });
   document.addEventListener("visibilitychange", () => document.hidden || void check(), { signal });
-  return () => {
-    listeners.abort();
-    stopHearing();
-  };
+  return stop;
 }
