@@ -21,6 +21,9 @@ export function askAhead(address: string, authorization: string): void {
   setTimeout(() => replies.delete(key), FRESH_FOR);
 }
 
+/** Somebody changes something: what was asked before that may be old by now. */
+export const forgetReplies = (): void => replies.clear();
+
 export function takeReply(address: string, init: RequestInit): Reply | undefined {
   if (init.method !== "GET" || !replies.size) return undefined;
   const key = keyOf(address, init);

@@ -1,4 +1,5 @@
 import type { Fate } from "../records/fate";
+import { forgetReplies } from "./ahead";
 import { NO_ANSWER } from "../network/lost_line";
 import { pause } from "../network/pause";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
@@ -68,6 +69,7 @@ async function inOrder<Answer>(
   work: (place: PlaceInOrder) => Promise<Answer>,
   isDone: Judgement<Answer>["isDone"] = () => true,
 ): Promise<Answer> {
+  forgetReplies();
   const place = new PlaceInOrder();
   const end = watchArrival(() => place.lose());
   const answer = work(place);
