@@ -19,6 +19,8 @@ export interface ExchangeOptions {
   keepalive?: boolean;
   /** The reply matters whoever uses the page by then: to uploads, to a sign-out, to requests with a token of their own. */
   outlivesAccount?: boolean;
+  /** It goes out again only when its sender says so: something else may have to arrive before it. */
+  triesOnce?: boolean;
   /** How far a file is on its way up. */
   onProgress?: (progress: TransferProgress) => void;
   /** In which somebody pressed: it goes out in their name, whenever that is. Questions are those of the moment. */
@@ -110,7 +112,7 @@ const waitForTurn = rateLimiter(() => Promise.resolve(), 200);
 export async function exchange<Reply>(
   address: string,
   { method, body }: Pick<RequestInit, "method" | "body">,
-  { signal, headers = {}, keepalive, outlivesAccount, onProgress, visit: sentIn }: ExchangeOptions,
+  { signal, headers = {}, keepalive, outlivesAccount, onProgress, triesOnce, visit: sentIn }: ExchangeOptions,
 ): Promise<Reply> {
   // An address of anybody else would take the token along.
   if (!OWN_ADDRESS.test(address)) throw new Error(`This is only for our own service: ${address}`);
@@ -128,7 +130,8 @@ export async function exchange<Reply>(
   let reply: Awaited<ReturnType<typeof reach>>;
   try {
     if (method === "POST" && isIOSWebviewApp()) await waitForTurn();
-    reply = await reach(address, init, onProgress);
+    // A large file may have arrived, which `doOnce` asks first.
+    reply = await reach(address, init, onProgress, triesOnce || body instanceof Blob);
   } catch (failure) {
     throw isWanted() ? new ClientNetworkError(failure) : new OutdatedError();
   }
@@ -149,8 +152,7 @@ async function reach(
   address: string,
   init: RequestInit,
   onProgress: ExchangeOptions["onProgress"],
-  // A large file may have arrived, which `doOnce` asks first.
-  isLastTry = init.body instanceof Blob,
+  isLastTry: boolean,
 ): ReturnType<typeof transfer> {
   try {
     return await (takeReply(address, init) ?? transfer(address, init, onProgress));

@@ -75,7 +75,13 @@ export function post<Reply>(
   const type = hasForm ? FORM : undefined;
   const send = ({ key, visit, isLate }: Deed) => {
     const allHeaders = { ...ownHeaders, "content-type": type, "idempotency-key": key, ...headers };
-    return request<Reply>(address, init, { ...options, visit, isLate, headers: allHeaders });
+    return request<Reply>(address, init, {
+      ...options,
+      visit,
+      isLate,
+      triesOnce: options.endsSession,
+      headers: allHeaders,
+    });
   };
   const outcome = doOnce(send, askForFate, options);
   if (options.key) void lockForTabs(nameOf(options.key), () => outcome.catch(() => {}));
