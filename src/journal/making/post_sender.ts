@@ -17,6 +17,8 @@ import type { PostKeeper } from "./post_keeper";
 
 const fetchPacking = scriptOnDemand(() => import("../upload/pack_post"));
 
+const EDITOR_COMES_MS = 3000;
+
 /** Packs a finished post, and hands it to the screen that sends it. */
 export class PostSender {
   /** A try had no answer, and may have arrived. */
@@ -27,8 +29,8 @@ export class PostSender {
     private readonly editor: EditorBridge,
     private readonly keeper: PostKeeper,
   ) {
-    // On a line that breaks later it would be missing when the post is done.
-    whenIdle(() => void fetchPacking().catch(() => {}));
+    // On a line that breaks later it would be missing when the post is done. The editor itself comes first.
+    setTimeout(() => whenIdle(() => void fetchPacking().catch(() => {})), EDITOR_COMES_MS);
   }
 
   /** The new post is thrown away: nobody else may get it. */
