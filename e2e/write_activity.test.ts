@@ -110,7 +110,8 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
     await page.getByLabel("Activity Name").fill(name);
     await instructions.fill("Draw one.");
     relay.cut();
-    await save.click();
+    // By its key: for a moment after the library's frame has gone, Chromium still gives it all clicks.
+    await save.press("Enter");
     await goOn.click();
   };
   // They write on: that changes what has arrived.
