@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { STUDENT_SEPARATOR } from "../src/core/records/class_students";
 import { LOCAL_OUTSIDE_SERVICES } from "../src/core/records/outside_services";
-import type { StudentRecord } from "../src/core/records/school";
+import type { StudentRecord } from "../src/core/records/class_info";
 import * as documents from "../src/messaging/graphql/documents";
 import { makeIdToken } from "./accounts/google_tokens";
 import { appCode, currentStep } from "./accounts/totp";

@@ -1,5 +1,5 @@
 import type { ClassJoinCode, ClassShortCode } from "../../src/core/records/class_students";
-import type { ClassInfo } from "../../src/core/records/school";
+import type { ClassInfo } from "../../src/core/records/class_info";
 import {
   SIGN_IN_ERRORS,
   type SignedInClass,

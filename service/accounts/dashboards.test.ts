@@ -1,6 +1,6 @@
 import sharp from "sharp";
 import { expect, test, vi } from "vitest";
-import type { ClassInfo } from "../../src/core/records/school";
+import type { ClassInfo } from "../../src/core/records/class_info";
 import { setFeatureFlag } from "../core/feature_flags";
 import { classCode, familySignupUrl } from "../people/class_codes";
 import { DEMO } from "../people/demo";

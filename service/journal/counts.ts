@@ -1,5 +1,5 @@
 import type { ParentCounts } from "../../src/core/records/dashboard";
-import type { StudentsFilter } from "../../src/core/records/school";
+import type { StudentsFilter } from "../../src/core/records/class_info";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";

@@ -1,6 +1,6 @@
 import type { RecordList } from "../../src/core/records/account";
 import { TEACHERS_FOLDERS } from "../../src/core/records/item";
-import type { ClassFolder } from "../../src/core/records/school";
+import type { ClassFolder } from "../../src/core/records/class_info";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone, refused } from "../http/errors";

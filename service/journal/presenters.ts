@@ -5,7 +5,7 @@ import {
   type ItemRecord,
   type SkillAssessment,
 } from "../../src/core/records/item";
-import type { ClassFolder } from "../../src/core/records/school";
+import type { ClassFolder } from "../../src/core/records/class_info";
 import { blogShareToken, permissionsFor, type ItemRow, type Viewer } from "../access/posts";
 import { SKILL_COLORS } from "../people/class_settings";
 import { photoUrl } from "../people/icons";

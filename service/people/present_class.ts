@@ -1,5 +1,5 @@
 import type { ClassSummary } from "../../src/core/records/account";
-import type { ClassFolder, ClassInfo, ClassTeacher, StudentRecord } from "../../src/core/records/school";
+import type { ClassFolder, ClassInfo, ClassTeacher, StudentRecord } from "../../src/core/records/class_info";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";

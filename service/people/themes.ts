@@ -1,4 +1,4 @@
-import type { ThemeRecord } from "../../src/core/records/school";
+import type { ThemeRecord } from "../../src/core/records/class_info";
 
 /** White text can be read on all of them. */
 export const THEMES: ThemeRecord[] = [

@@ -1,6 +1,6 @@
 import { router } from "../console/router/console_router";
 import type { FoundBlog } from "../core/records/classes";
-import type { ClassInfo } from "../core/records/school";
+import type { ClassInfo } from "../core/records/class_info";
 import { dialog } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 

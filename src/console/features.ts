@@ -3,7 +3,8 @@ import type { FeatureFlagKey } from "../core/flags/feature_flags";
 import type { Role, RoleName } from "../core/records/account";
 import type { Activity } from "../core/records/activity";
 import type { DataProtections } from "../core/records/dashboard";
-import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
+import type { StudentRecord } from "../core/records/class_info";
+import type { OrgSummary, SchoolRecord } from "../core/records/school";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 import type { TeacherSettings } from "./account/teacher_settings";
 

@@ -1,6 +1,6 @@
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { ClassParentInfo } from "../../../src/core/records/family";
-import type { StudentFamilyMember } from "../../../src/core/records/school";
+import type { StudentFamilyMember } from "../../../src/core/records/class_info";
 import { noteDeed } from "../../core/deeds";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";

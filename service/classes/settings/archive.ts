@@ -1,5 +1,5 @@
 import type { ArchivedClassSection } from "../../../src/core/records/classes";
-import type { ClassInfo } from "../../../src/core/records/school";
+import type { ClassInfo } from "../../../src/core/records/class_info";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { overtaken } from "../../http/errors";

@@ -1,4 +1,4 @@
-import type { ClassInfo } from "../../../src/core/records/school";
+import type { ClassInfo } from "../../../src/core/records/class_info";
 import type { ApiRequest } from "../../http/api";
 import { invalidSession } from "../../http/errors";
 import { allow } from "../../rights";

@@ -1,5 +1,5 @@
 import type { ClassSettings } from "../../../src/core/records/class_settings";
-import type { ClassInfo } from "../../../src/core/records/school";
+import type { ClassInfo } from "../../../src/core/records/class_info";
 import { personSettings } from "../../people/person_settings";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ClassInfo } from "../../../src/core/records/school";
+import type { ClassInfo } from "../../../src/core/records/class_info";
 import { classCode, findClassCode } from "../../people/class_codes";
 import { DEMO } from "../../people/demo";
 import { joinAwaitingClasses } from "../../people/google_roster";

@@ -4,7 +4,7 @@ import {
   type SchoolStudent,
   type SchoolStudentMatch,
 } from "../../../src/core/records/class_students";
-import type { StudentFamilyMember } from "../../../src/core/records/school";
+import type { StudentFamilyMember } from "../../../src/core/records/class_info";
 import { readName, tidyName, wholeName } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";

@@ -1,6 +1,6 @@
 import type { RecordList } from "../../../src/core/records/account";
 import type { GroupIcon } from "../../../src/core/records/class_students";
-import type { StudentGroup } from "../../../src/core/records/school";
+import type { StudentGroup } from "../../../src/core/records/class_info";
 import { withChanges } from "../../../src/core/shared/with_changes";
 import type { Database } from "../../database/database";
 import type { Tables } from "../../database/tables";

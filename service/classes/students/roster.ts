@@ -4,7 +4,7 @@ import {
   type AddedStudents,
   type SchoolStudent,
 } from "../../../src/core/records/class_students";
-import type { StudentRecord } from "../../../src/core/records/school";
+import type { StudentRecord } from "../../../src/core/records/class_info";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import type { ApiRequest } from "../../http/api";

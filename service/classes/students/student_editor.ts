@@ -1,5 +1,5 @@
 import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_students";
-import type { StudentRecord } from "../../../src/core/records/school";
+import type { StudentRecord } from "../../../src/core/records/class_info";
 import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/shared/password_lengths";
 import { inWords } from "../../../src/core/shared/in_words";
 import { tidyName } from "../../../src/core/shared/names";

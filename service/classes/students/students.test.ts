@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { STUDENT_ID_TAKEN, STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
-import type { ClassInfo, StudentRecord } from "../../../src/core/records/school";
+import type { ClassInfo, StudentRecord } from "../../../src/core/records/class_info";
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { post } from "../../journal/test_posts";
 import { addStudent } from "../../people/membership";

@@ -1,7 +1,7 @@
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../src/core/records/school_people";
 import { givenClassName } from "../../classes/settings/edit_class";
 import { addClass } from "../../classes/settings/new_class";
-import type { ClassInfo } from "../../../src/core/records/school";
+import type { ClassInfo } from "../../../src/core/records/class_info";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { gone } from "../../http/errors";

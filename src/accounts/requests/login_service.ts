@@ -1,7 +1,7 @@
 import { BackendError, OutdatedError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import type { SignedInClass, SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import { t } from "../../strings";
 import { openTwoFactorAuthenticationModal } from "../dialogs";

@@ -4,7 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { ThemePicker } from "../../console/elements/theme_picker";
 import { post } from "../../core/api/request";
-import type { ThemeRecord } from "../../core/records/school";
+import type { ThemeRecord } from "../../core/records/class_info";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 

@@ -4,7 +4,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
-import type { ClassInfo, StudentRecord } from "../../core/records/school";
+import type { ClassInfo, StudentRecord } from "../../core/records/class_info";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";

@@ -4,7 +4,7 @@ import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { Activity } from "../../core/records/activity";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { loadi18nNamespaces } from "../../strings";
 import { startTestConsole } from "../../console/test_console";
 

@@ -18,7 +18,7 @@ import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { StudentLinkInfo } from "../../core/records/activity";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";

@@ -4,7 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
 import { post } from "../../core/api/request";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
 import { Form } from "../../design/core/form";

@@ -4,7 +4,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { features } from "../../console/features";
 import { get, post } from "../../core/api/request";
 import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/classes";
-import type { ClassTeacher } from "../../core/records/school";
+import type { ClassTeacher } from "../../core/records/class_info";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash } from "../../design/dialogs/ask";

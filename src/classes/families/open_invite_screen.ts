@@ -2,7 +2,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
 import { openAddStudentNuxModal } from "../students/dialogs";
 import { openFamilyAccess } from "./dialogs";

@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { ActionRow, SettingsSection } from "../../console/elements/settings_rows";
 import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
-import type { StudentFamilyMember } from "../../core/records/school";
+import type { StudentFamilyMember } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef } from "react";
-import type { FolderInput } from "../../core/records/school";
+import type { FolderInput } from "../../core/records/class_info";
 import { EditedRecord } from "../../core/store/edited_record";
 import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";

@@ -1,4 +1,4 @@
-import type { ClassFolder } from "../../core/records/school";
+import type { ClassFolder } from "../../core/records/class_info";
 import { FolderSolid } from "../../design/icons/folder_solid";
 
 export function FolderGlyph({ folder }: { folder: Partial<ClassFolder> }) {

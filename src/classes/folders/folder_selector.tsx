@@ -8,7 +8,7 @@ import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
-import type { ClassFolder } from "../../core/records/school";
+import type { ClassFolder } from "../../core/records/class_info";
 import { useLoaded } from "../../core/store/use_loaded";
 import {
   foldersForActivities,

@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
-import type { ClassFolder } from "../../core/records/school";
+import type { ClassFolder } from "../../core/records/class_info";
 import { EditedRecord } from "../../core/store/edited_record";
 import { Loaded } from "../../core/store/loaded";
 import type { FolderSection } from "../../core/utils/folder_utils";

@@ -6,7 +6,7 @@ import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
-import type { ClassFolder } from "../../core/records/school";
+import type { ClassFolder } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Archive } from "../../design/icons/archive";
 import { t } from "../../strings";

@@ -1,5 +1,5 @@
 import type { Frame } from "../../console/frame/frame";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 
 type View = "journal" | "unapprovedJournal" | "calendarJournal" | "prompts" | "progress" | "inbox" | "blog";
 

@@ -6,7 +6,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { features } from "../../console/features";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
 import { accountStore } from "../../core/account/account_store";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";

@@ -9,7 +9,7 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { RecordList } from "../../core/records/account";
-import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/school";
+import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { openFolderSelector } from "../dialogs";

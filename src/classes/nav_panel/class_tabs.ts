@@ -4,7 +4,7 @@ import { badgeCountsService } from "../../console/navigation/badge_counts_servic
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { accountStore } from "../../core/account/account_store";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Activities } from "../../design/icons/activities";
 import { Blog } from "../../design/icons/blog";

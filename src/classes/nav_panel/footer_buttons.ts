@@ -1,7 +1,7 @@
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Add } from "../../design/icons/add";
 import { openConnectedBlogs } from "../dialogs";

@@ -10,7 +10,7 @@ import { watchPlace } from "../../console/router/watch_place";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { post } from "../../core/api/request";
 import { ClassSignInMode } from "../../core/records/enums";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { refreshDashboard } from "../refresh_dashboard";

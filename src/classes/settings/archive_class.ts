@@ -4,7 +4,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { ask, flash, tell } from "../../design/dialogs/ask";
 import { refreshDashboard } from "../refresh_dashboard";
 

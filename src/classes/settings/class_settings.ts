@@ -10,7 +10,7 @@ import { isMobileWebviewApp } from "../../core/environment/environment";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SkillsColorScheme } from "../../core/records/classes";
 import { ClassSignInMode } from "../../core/records/enums";
-import type { ClassInfo, ThemeRecord } from "../../core/records/school";
+import type { ClassInfo, ThemeRecord } from "../../core/records/class_info";
 import { EditedRecord } from "../../core/store/edited_record";
 import { ask } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

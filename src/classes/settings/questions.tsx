@@ -1,5 +1,5 @@
 import { HELP_CENTER_URLS } from "../../console/constants/links";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { ask, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 

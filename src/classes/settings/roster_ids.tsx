@@ -5,7 +5,7 @@ import { router } from "../../console/router/console_router";
 import { PageRow } from "../../console/paged_dialog/page_row";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { renew } from "../../core/store/renew";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";

@@ -3,7 +3,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { SwitchRow } from "../../console/elements/settings_rows";
 import { navService } from "../../console/navigation/nav_service";
 import type { ClassSettings as Values } from "../../core/records/class_settings";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { isBlogOnShow } from "../blogs/blog_on_show";
 import { openCreateBlogModal } from "../dialogs";

@@ -8,7 +8,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
-import type { ClassTeacher } from "../../core/records/school";
+import type { ClassTeacher } from "../../core/records/class_info";
 import { validateEmail } from "../../core/shared/validate_email";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";

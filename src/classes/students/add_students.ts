@@ -2,7 +2,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { post } from "../../core/api/request";
 import { STUDENT_SEPARATOR, type AddedStudents } from "../../core/records/class_students";
 import type { ClassSignInMode } from "../../core/records/enums";
-import type { ClassInfo, StudentRecord } from "../../core/records/school";
+import type { ClassInfo, StudentRecord } from "../../core/records/class_info";
 
 /** All in one request. Rejects when none of them came in. */
 export async function addStudents(names: readonly string[], classId: string): Promise<void> {

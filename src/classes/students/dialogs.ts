@@ -4,7 +4,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { ClassSignInMode } from "../../core/records/enums";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import { dialog } from "../../design/dialogs/open_dialog";
 import {
   openClassCodeInstructions,

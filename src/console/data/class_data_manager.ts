@@ -10,7 +10,7 @@ import type {
   StudentGroup,
   StudentRecord,
   StudentsFilter,
-} from "../../core/records/school";
+} from "../../core/records/class_info";
 import { LastReply } from "./last_reply";
 import { RecordCache, type Renewal } from "./record_cache";
 import { showSiteError } from "./site_error";

@@ -1,7 +1,7 @@
 import { runInAction, type ObservableSet } from "mobx";
 import { router } from "../router/console_router";
 import { loggingService } from "../../core/logging/logging_service";
-import type { StudentGroup } from "../../core/records/school";
+import type { StudentGroup } from "../../core/records/class_info";
 
 /** In the order in which the logs list them. */
 const USES = [

@@ -2,7 +2,7 @@ import { computed, type ObservableSet } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useMemo, useState, type ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
-import type { ClassInfo, StudentGroup } from "../../core/records/school";
+import type { ClassInfo, StudentGroup } from "../../core/records/class_info";
 import { useUnmount } from "../../core/utils/use_unmount";
 import { Avatar } from "../../design/core/avatar";
 import { Checkbox } from "../../design/core/checkbox";

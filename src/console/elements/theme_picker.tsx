@@ -1,7 +1,7 @@
 import { useId } from "react";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
-import type { ThemeRecord } from "../../core/records/school";
+import type { ThemeRecord } from "../../core/records/class_info";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Show } from "./show";
 import styles from "./theme_picker.module.css";

@@ -1,6 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { TEACHERS_FOLDERS } from "../../core/records/item";
-import type { ClassFolder } from "../../core/records/school";
+import type { ClassFolder } from "../../core/records/class_info";
 import { FEED_TYPES } from "../constants/states";
 import { journalCalendars } from "../data/calendars";
 import { classDataManager } from "../data/class_data_manager";

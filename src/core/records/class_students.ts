@@ -1,5 +1,5 @@
 import type { RecordList } from "./account";
-import type { ClassInfo, StudentRecord } from "./school";
+import type { ClassInfo, StudentRecord } from "./class_info";
 
 /** Between the names or ids of several students in one parameter. */
 export const STUDENT_SEPARATOR = "\t\t";

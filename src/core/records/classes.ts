@@ -1,5 +1,5 @@
 import type { RecordList } from "./account";
-import type { ClassInfo, ClassTeacher } from "./school";
+import type { ClassInfo, ClassTeacher } from "./class_info";
 
 // What the screens of a class's settings exchange with the service.
 

@@ -1,6 +1,7 @@
 import type { AuthUser, RecordList } from "./account";
 import type { ObjectCreationLimits } from "./creation_limits";
-import type { ClassInfo, OrgSummary, SchoolRecord } from "./school";
+import type { ClassInfo } from "./class_info";
+import type { OrgSummary, SchoolRecord } from "./school";
 
 export type SettingPermission = "editable" | "readonly" | "hidden";
 

@@ -1,6 +1,6 @@
 import type { ChildSummary, ClassSummary, RecordList } from "./account";
 import type { FamilyInviteStatus, InviteFamilyCreateError } from "./enums";
-import type { ClassInfo, StudentFamilyMember } from "./school";
+import type { ClassInfo, StudentFamilyMember } from "./class_info";
 
 /** A child whose journals a family may read. `sort_date`, in seconds, is that of the newest post. */
 export interface ChildRecord extends ChildSummary {

@@ -1,6 +1,6 @@
 import type { RecordList } from "./account";
 import type { APPROVAL_STATUS, ItemAttachmentTargetType } from "./enums";
-import type { ClassFolder } from "./school";
+import type { ClassFolder } from "./class_info";
 
 export const TEACHER_PRIVATE_TAG_ID = "tag.teacher_private";
 /**

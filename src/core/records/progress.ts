@@ -1,7 +1,7 @@
 import type { RecordList } from "./account";
 import type { APPROVAL_STATUS, ActivityState } from "./enums";
 import type { ItemRecord } from "./item";
-import type { StudentGroup, StudentRecord } from "./school";
+import type { StudentGroup, StudentRecord } from "./class_info";
 import type { SkillRecord } from "./skill";
 
 /** In place of a skill, for what is tagged with none. */

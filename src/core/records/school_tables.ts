@@ -1,7 +1,7 @@
 import type { ClassSummary, RecordList } from "./account";
 import type { AccountInfo, SchoolFamilyMember, SchoolTeacher } from "./account_settings";
 import type { SchoolStudent } from "./class_students";
-import type { ClassTeacher } from "./school";
+import type { ClassTeacher } from "./class_info";
 import type { SkillRecord } from "./skill";
 
 /** The rows of a school's tables. Months are the last 28 days. */

@@ -1,6 +1,6 @@
 import type { AuthUser } from "./account";
 import type { AccountSettingsPermissions, DataProtections } from "./dashboard";
-import type { ClassInfo } from "./school";
+import type { ClassInfo } from "./class_info";
 
 /** A finished sign-in of a person. */
 export interface SignedInPerson {

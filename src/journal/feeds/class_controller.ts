@@ -32,7 +32,7 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ApprovalInfoEntry, JournalFeedPage } from "../../core/records/item";
-import type { StudentGroup } from "../../core/records/school";
+import type { StudentGroup } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { choose, tell } from "../../design/dialogs/ask";

@@ -1,4 +1,4 @@
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import { ask } from "../../design/dialogs/ask";
 

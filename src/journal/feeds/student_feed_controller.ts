@@ -12,7 +12,7 @@ import { getStudentHomePath } from "../../console/navigation/account_home";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { ClassSignInMode } from "../../core/records/enums";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { isRightStudent } from "./confirm_student";
 import { feedActions } from "./feed_actions";
 import { findTaggedPerson } from "./find_tagged_person";

@@ -5,7 +5,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { StudentFeedFilters } from "../../core/records/item";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Loaded } from "../../core/store/loaded";
 import type { FeedActions } from "../card/feed_card_place";
 import type { PostEntry } from "../records/posts";

@@ -5,7 +5,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import type { ClassFolder, StudentGroup, StudentRecord } from "../../core/records/school";
+import type { ClassFolder, StudentGroup, StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";

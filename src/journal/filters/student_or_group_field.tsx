@@ -1,6 +1,6 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { useId, useRef, useState } from "react";
-import type { StudentGroup, StudentRecord } from "../../core/records/school";
+import type { StudentGroup, StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import { ComboboxPopup } from "../../design/core/combobox_popup";
 import { joinClasses } from "../../design/core/join_classes";

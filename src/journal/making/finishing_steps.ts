@@ -3,7 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
 import { ItemType } from "../../core/records/enums";
-import type { StudentGroup } from "../../core/records/school";
+import type { StudentGroup } from "../../core/records/class_info";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { EditorBridge, EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";

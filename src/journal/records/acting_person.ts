@@ -1,6 +1,6 @@
 import { openStudentPicker } from "../../accounts";
 import { accountStore } from "../../core/account/account_store";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 
 /** On a device that a whole class shares, somebody picks their name first. Nothing when they turn back. */
 export async function pickStudent(classId: string | undefined): Promise<StudentRecord | undefined> {

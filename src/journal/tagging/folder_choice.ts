@@ -3,7 +3,7 @@ import { newFolder } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
-import type { ClassFolder, FolderInput } from "../../core/records/school";
+import type { ClassFolder, FolderInput } from "../../core/records/class_info";
 import type { EditedRecord } from "../../core/store/edited_record";
 import { foldersForActivities, type FolderSection } from "../../core/utils/folder_utils";
 import { OneAtATime } from "../../core/utils/one_at_a_time";

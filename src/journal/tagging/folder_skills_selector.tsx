@@ -6,7 +6,7 @@ import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import type { PostTicks } from "../upload/upload_fields";
 import { StepBar } from "../making/step_bar";
 import { Waiting } from "../making/waiting";

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
-import type { ClassFolder } from "../../core/records/school";
+import type { ClassFolder } from "../../core/records/class_info";
 import { noFolders } from "../../core/utils/folder_utils";
 import { Checkbox } from "../../design/core/checkbox";
 import { ask, tell } from "../../design/dialogs/ask";

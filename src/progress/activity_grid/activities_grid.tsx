@@ -3,7 +3,7 @@ import { memo, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import type { ActivityResponse } from "../../core/records/progress";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";

@@ -7,7 +7,7 @@ import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController } from "../../console/screen";
 import type { APPROVAL_STATUS } from "../../core/records/enums";
 import type { ActivityResponse, SkillProgress } from "../../core/records/progress";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import type { SkillRecord } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withSpinner } from "../../design/dialogs/ask";

@@ -2,7 +2,7 @@ import { autorun, compareShallow, computed, observable, observableRef, reaction,
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import type { ActivityResponse } from "../../core/records/progress";
-import type { StudentGroup, StudentRecord } from "../../core/records/school";
+import type { StudentGroup, StudentRecord } from "../../core/records/class_info";
 import {
   ACTIVITY_KEYS,
   FILTER_KEYS,

@@ -8,7 +8,7 @@ import type {
   SkillGridReply,
   SkillProgress,
 } from "../../core/records/progress";
-import type { StudentGroup } from "../../core/records/school";
+import type { StudentGroup } from "../../core/records/class_info";
 import type { SkillRecord } from "../../core/records/skill";
 import { rangeParams, type DateRange } from "./date_range";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { NO_SKILL_TAGGED, type GridActivity, type SkillPost } from "../../core/records/progress";
-import type { StudentGroup, StudentRecord } from "../../core/records/school";
+import type { StudentGroup, StudentRecord } from "../../core/records/class_info";
 import type { SkillRecord } from "../../core/records/skill";
 import type { ProgressFilters } from "./address";
 import { filterActivities, filterSkills, filterStudents } from "./filters";

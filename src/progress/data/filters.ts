@@ -1,5 +1,5 @@
 import { NO_SKILL_TAGGED, type GridActivity, type SkillProgress } from "../../core/records/progress";
-import type { StudentGroup, StudentRecord } from "../../core/records/school";
+import type { StudentGroup, StudentRecord } from "../../core/records/class_info";
 import type { SkillRecord } from "../../core/records/skill";
 import { holdsText } from "../../core/shared/search_text";
 import { FILTER_KEYS, type FilterKey, type ProgressFilters } from "./address";

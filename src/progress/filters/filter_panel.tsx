@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { BLOG_TAG_ID, FLAG_TAG_ID, TEACHERS_FOLDERS } from "../../core/records/item";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FolderSolid } from "../../design/icons/folder_solid";

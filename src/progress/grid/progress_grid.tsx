@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useRef, type CSSProperties, type ReactNode } from "react";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { joinClasses } from "../../design/core/join_classes";
 import { Skeleton } from "../../design/core/skeleton";
 import { HoverCardLayer } from "./hover_card";

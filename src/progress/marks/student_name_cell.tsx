@@ -1,4 +1,4 @@
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import styles from "./student_name_cell.module.css";
 

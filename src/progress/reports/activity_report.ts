@@ -1,6 +1,6 @@
 import { APPROVAL_STATUS, ActivityState } from "../../core/records/enums";
 import type { ActivityResponse, GridActivity } from "../../core/records/progress";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { t } from "../../strings";
 import type { ActivityColumn } from "../data/columns";
 import { STATUSES } from "../marks/statuses";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { flagStore } from "../../core/flags/flag_store";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Snackbar } from "../../design/core/snackbar";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import { Avatar } from "../../design/core/avatar";
 import { CloseButton } from "../../design/core/close_button";
 import { DialogTitle } from "../../design/core/dialog";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { APPROVAL_STATUS } from "../../core/records/enums";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import type { ProgressDashboardController } from "../dashboard/dashboard_controller";

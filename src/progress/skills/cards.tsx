@@ -1,5 +1,5 @@
 import { NO_SKILL_TAGGED, type SkillPost } from "../../core/records/progress";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import type { SkillRecord } from "../../core/records/skill";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";

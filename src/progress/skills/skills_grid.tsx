@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { memo, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { NO_SKILL_TAGGED, type SkillProgress } from "../../core/records/progress";
-import type { StudentRecord } from "../../core/records/school";
+import type { StudentRecord } from "../../core/records/class_info";
 import type { SkillRecord } from "../../core/records/skill";
 import { Alert } from "../../design/core/alert";
 import { ButtonBase } from "../../design/core/button_base";

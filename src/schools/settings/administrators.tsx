@@ -8,7 +8,7 @@ import { ActionRow } from "../../console/elements/settings_rows";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { post } from "../../core/api/request";
-import type { ClassTeacher } from "../../core/records/school";
+import type { ClassTeacher } from "../../core/records/class_info";
 import { validateEmail } from "../../core/shared/validate_email";
 import { Button } from "../../design/core/button";
 import { Form } from "../../design/core/form";

@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
-import type { ClassInfo } from "../../core/records/school";
+import type { ClassInfo } from "../../core/records/class_info";
 import type {
   NotificationList,
   NotifiedRole,

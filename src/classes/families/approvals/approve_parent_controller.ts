@@ -5,7 +5,7 @@ import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController } from "../../../console/screen";
 import { get, post } from "../../../core/api/request";
 import type { ParentDecisionReply, PendingParentApprovals } from "../../../core/records/family";
-import type { ClassInfo } from "../../../core/records/school";
+import type { ClassInfo } from "../../../core/records/class_info";
 import { ask } from "../../../design/dialogs/ask";
 import { openPendingFamiliesModal } from "../dialogs";
 import { noteWaitingFamilies } from "./pending_families";

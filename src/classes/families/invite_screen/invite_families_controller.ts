@@ -12,7 +12,7 @@ import type {
   FamilyInvitesOfClass,
   PaperInviteLanguage,
 } from "../../../core/records/family";
-import type { ClassInfo } from "../../../core/records/school";
+import type { ClassInfo } from "../../../core/records/class_info";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { InviteFamilyCreateError } from "../../../core/records/enums";
 import type { FamilyInvite } from "../../../core/records/family";
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 import { StudentFamily } from "./student_family";
 
 test("an address typed twice is sent once and leaves both inputs; what was refused stays", () => {

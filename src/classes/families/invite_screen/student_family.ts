@@ -5,7 +5,7 @@ import {
   type FamilyInvite,
   type FamilyInviteResults,
 } from "../../../core/records/family";
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 import { ContactField } from "./contact_field";
 
 /** Those who have access or may still get it. What was declined or not delivered leaves its place to others. */

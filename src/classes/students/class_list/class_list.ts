@@ -7,7 +7,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { get, post } from "../../../core/api/request";
 import type { MergeOptions, SchoolStudent } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 import { readNames } from "../../../core/shared/name_list";
 import { tidyName } from "../../../core/shared/names";
 import { Loaded } from "../../../core/store/loaded";

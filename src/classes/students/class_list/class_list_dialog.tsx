@@ -6,7 +6,7 @@ import { Show } from "../../../console/elements/show";
 import { CheckButton } from "../../../console/elements/square_buttons";
 import { pagedDialog, WaitingPage, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { flagStore } from "../../../core/flags/flag_store";
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";

@@ -5,7 +5,7 @@ import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { get, post } from "../../../core/api/request";
 import type { SchoolStudent, SchoolStudentMatch } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 import { validateEmail } from "../../../core/shared/validate_email";
 import { tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";

@@ -6,7 +6,7 @@ import {
   type AddedStudents,
   type SchoolStudent,
 } from "../../../core/records/class_students";
-import type { ClassInfo } from "../../../core/records/school";
+import type { ClassInfo } from "../../../core/records/class_info";
 import type { SchoolStudentPage } from "../../../core/records/school_tables";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";

@@ -5,7 +5,7 @@ import { ListEnd } from "../../../console/elements/list_end";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { useOnlineStatus } from "../../../core/network/use_online_status";
 import type { AddedStudents, SchoolStudent } from "../../../core/records/class_students";
-import type { ClassInfo } from "../../../core/records/school";
+import type { ClassInfo } from "../../../core/records/class_info";
 import { withScreenTracking } from "../../../core/tracking/tracking_context";
 import { getStudentNameString } from "../../../core/utils/student_name";
 import { Button } from "../../../design/core/button";

@@ -1,5 +1,5 @@
 import { post } from "../../../core/api/request";
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { orTell } from "../../../console/alerts/or_tell";
 import { Button } from "../../../design/core/button";

@@ -12,7 +12,7 @@ import {
   type SchoolStudent,
   type SchoolStudentMatch,
 } from "../../../core/records/class_students";
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 import { EditedRecord } from "../../../core/store/edited_record";
 import { Loaded } from "../../../core/store/loaded";
 import { renew } from "../../../core/store/renew";

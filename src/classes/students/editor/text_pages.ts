@@ -1,4 +1,4 @@
-import type { StudentRecord } from "../../../core/records/school";
+import type { StudentRecord } from "../../../core/records/class_info";
 
 interface TextField {
   placeholder: string;

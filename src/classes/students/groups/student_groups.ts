@@ -5,7 +5,7 @@ import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { GroupIcon } from "../../../core/records/class_students";
-import type { StudentGroup } from "../../../core/records/school";
+import type { StudentGroup } from "../../../core/records/class_info";
 import { EditedRecord } from "../../../core/store/edited_record";
 import { Loaded } from "../../../core/store/loaded";
 import { changedIds } from "../../../core/utils/changes";

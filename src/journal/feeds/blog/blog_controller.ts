@@ -13,7 +13,7 @@ import { BackendError } from "../../../core/api/api_error";
 import { get } from "../../../core/api/request";
 import { BLOG_ERRORS } from "../../../core/records/classes";
 import type { JournalFeedPage } from "../../../core/records/item";
-import type { ClassInfo } from "../../../core/records/school";
+import type { ClassInfo } from "../../../core/records/class_info";
 import { dialogStack } from "../../../design/dialogs/open_dialog";
 import type { FeedActions } from "../../card/feed_card_place";
 import { deletePost } from "../../records/moderation";

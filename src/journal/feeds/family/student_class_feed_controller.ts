@@ -4,7 +4,7 @@ import { orTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { get } from "../../../core/api/request";
 import type { ChildClass } from "../../../core/records/family";
-import type { ClassFolder } from "../../../core/records/school";
+import type { ClassFolder } from "../../../core/records/class_info";
 import type { FolderSection } from "../../../core/utils/folder_utils";
 import { createPostFeed } from "../post_feed";
 import { getChildPath } from "./child_names";

@@ -10,7 +10,7 @@ import { trackingService } from "../../../console/tracking/tracking_service";
 import { get, post } from "../../../core/api/request";
 import type { SchoolTeachers } from "../../../core/records/classes";
 import { ClassSignInMode } from "../../../core/records/enums";
-import type { ClassInfo } from "../../../core/records/school";
+import type { ClassInfo } from "../../../core/records/class_info";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../core/records/school_people";
 import { Loaded } from "../../../core/store/loaded";
 import { folded } from "../../../core/shared/search_text";

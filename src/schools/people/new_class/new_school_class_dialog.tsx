@@ -7,7 +7,7 @@ import { Show } from "../../../console/elements/show";
 import { CheckButton } from "../../../console/elements/square_buttons";
 import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { ClassSignInMode } from "../../../core/records/enums";
-import type { ClassInfo } from "../../../core/records/school";
+import type { ClassInfo } from "../../../core/records/class_info";
 import { Button } from "../../../design/core/button";
 import { Form } from "../../../design/core/form";
 import { Select } from "../../../design/core/select";
