@@ -4,6 +4,11 @@ const TYPED_SIGNS: [signs: RegExp, typed: string][] = [
   [/[“”„‟″]/g, '"'],
   [/[‐‑‒–—−]/g, "-"],
   [/\s/g, " "],
+  // Unicode counts their strokes and dots as part of the letter: Łukasz stood behind Zofia.
+  [/[łŁ]/g, "l"],
+  [/[øØ]/g, "o"],
+  [/[đĐ]/g, "d"],
+  [/ı/g, "i"],
 ];
 
 /** How names and titles are compared in searches: as one types them, without capitals and accents. */

@@ -25,6 +25,7 @@ test.each([
   ["Anne–Marie Núñez", "anne-marie nun"],
   ["The “Bean” Diary", '"bean"'],
   ["Åsa Lind", "ÅSA L"],
+  ["Łukasz Sørensen", "lukasz sor"],
 ])("%s is found as a keyboard types it: %s", (name, typed) => {
   expect(holdsText(name, typed)).toBe(true);
 });
