@@ -13,6 +13,12 @@ export function randomIcon(): string {
   return ICONS[Math.floor(Math.random() * ICONS.length)]!;
 }
 
+/** Children who can't read yet find themselves by their picture: as long as there are enough, each gets another one. */
+export function* differentIcons(taken: readonly string[]): Generator<string, never> {
+  const free = ICONS.filter((icon) => !taken.includes(icon));
+  while (true) yield free.splice(Math.floor(Math.random() * free.length), 1)[0] ?? randomIcon();
+}
+
 /** Where a picture can be seen, whether it is one of our icons or a stored file. */
 export function photoUrl(service: Service, photo: string | null | undefined): string | undefined {
   if (!photo) return undefined;

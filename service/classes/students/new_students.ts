@@ -1,13 +1,14 @@
 import { STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
 import { readName, wholeName, type Names } from "../../../src/core/shared/names";
 import { newId } from "../../ids";
-import { randomIcon } from "../../people/icons";
+import { differentIcons } from "../../people/icons";
 import type { Service } from "../../service";
 
 interface NewStudent extends Names {
   email?: string;
   password_hash?: string;
   org_person_id?: string;
+  photo?: string;
 }
 
 /** Somebody who belongs to no class and no school yet. */
@@ -17,11 +18,12 @@ export function newStudent(service: Service, student: NewStudent): string {
 
 /** In one go, as a teacher may bring twenty courses. */
 export function newStudents({ db, now }: Service, students: NewStudent[]): string[] {
+  const icons = differentIcons([]);
   const people = students.map((student) => ({
+    photo: icons.next().value,
     ...student,
     person_id: newId("person"),
     display_name: wholeName(student),
-    photo: randomIcon(),
   }));
   const columns = [
     ...["person_id", "display_name", "first_name", "last_name"],

@@ -96,6 +96,19 @@ test("a list of names comes in as a whole, in one request", async () => {
   expect(db.count("SELECT count(*) FROM person WHERE display_name LIKE 'Student %'")).toBe(0);
 });
 
+test("no two children of a class get the same picture, by which they find themselves", async () => {
+  const { response } = await stranger.post("/api/class/create_class_v2", { class_name: "Dwarfs" });
+  const { class_id } = response.class;
+  const names = Array.from({ length: 28 }, (_, index) => `Mia ${index}`);
+  await addNames(stranger, class_id, ...names);
+  await addNames(stranger, class_id, ...names);
+  const photos = db.column(
+    "SELECT photo FROM class_student JOIN person USING (person_id) WHERE class_id = @class_id",
+    { class_id },
+  );
+  expect(new Set(photos).size).toBe(56);
+});
+
 test("students of the school come in by id, also twice, and strangers don't", async () => {
   const add = (...ids: string[]) =>
     coteacher.post("/api/class/bulk_add_students", { ...ROOM3, student_ids: ids.join(STUDENT_SEPARATOR) });
