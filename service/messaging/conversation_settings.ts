@@ -228,7 +228,7 @@ export function updateReadStatus(viewer: Viewer, { conversationId, lastSeenMessa
   // Another device of theirs may have read further.
   if (message.number > seen) {
     db.put("conversation_read", { ...values, last_seen_number: message.number, seen_date: service.now() });
-    tellOfReader(service, row, personId!, lastSeenMessageId);
+    tellOfReader(service, row, personId!);
     publishUnread(service, personId!);
   }
   const readStatusEdge = { conversationId, personId, lastSeenMessageId };

@@ -20,6 +20,8 @@ interface NewMessage {
   tempId?: string;
   itemId?: string | null;
   linkedMessageId?: string | null;
+  /** Written some time ago: its author may not have seen what came since then. */
+  isScheduled?: boolean;
 }
 
 /** A moment after the newest message of all, so that "since then" never leaves one out. */
@@ -40,7 +42,7 @@ export function addMessage(service: Service, message: NewMessage): MessageRow {
 /** Within a transaction; `announceMessage` follows when that is through. */
 export function storeMessage(
   service: Service,
-  { conversationId, authorId, content, tempId, itemId, linkedMessageId }: NewMessage,
+  { conversationId, authorId, content, tempId, itemId, linkedMessageId, isScheduled }: NewMessage,
 ): { row: MessageRow; isNew: boolean } {
   const { db } = service;
   // Everybody in the conversation gets it with the message.
@@ -66,12 +68,14 @@ export function storeMessage(
   );
   db.remove("conversation_hidden", { conversation_id: conversationId });
   // Whoever writes has read what stands above.
-  db.put("conversation_read", {
-    conversation_id: conversationId,
-    person_id: authorId,
-    last_seen_number: number,
-    seen_date: now,
-  });
+  if (!isScheduled) {
+    db.put("conversation_read", {
+      conversation_id: conversationId,
+      person_id: authorId,
+      last_seen_number: number,
+      seen_date: now,
+    });
+  }
   return { row: findMessage(db, messageId)!, isNew: true };
 }
 
@@ -97,7 +101,7 @@ export function announceMessage(service: Service, row: MessageRow): void {
   });
   tell(service, "newMessages", people, present, row.conversation_id);
   // What somebody else wrote at the same moment counts as read, too.
-  tellOfReader(service, conversation, row.author_id, row.message_id);
+  tellOfReader(service, conversation, row.author_id);
   publishUnread(service, ...people);
 }
 

@@ -11,13 +11,14 @@ export function seenTopic(conversationId: string): string {
 }
 
 /** Tells whoever has the conversation open how far somebody has read it. */
-export function tellOfReader(
-  service: Service,
-  row: ConversationRow,
-  personId: string,
-  lastSeenMessageId: string,
-): void {
+export function tellOfReader(service: Service, row: ConversationRow, personId: string): void {
   const { conversation_id: conversationId } = row;
+  const [lastSeenMessageId] = service.db.column(
+    `SELECT message_id FROM conversation_read JOIN message ON number = last_seen_number
+     WHERE conversation_read.conversation_id = @conversationId AND person_id = @personId`,
+    { conversationId, personId },
+  );
+  if (!lastSeenMessageId) return;
   const news: News = (reader) =>
     seesEverybody(reader, row) || isOwner(service.db, personId, conversationId)
       ? {

@@ -97,6 +97,27 @@ test("scheduled messages come in pages, the earliest first, and can be taken bac
   expect((await cancel("smsg.week-1")).errorCode).toBe("ScheduledMessageSendTimeTooClose");
 });
 
+test("what came since a message was scheduled is still new to its author", async () => {
+  const conversationId = DEMO_CONVERSATIONS.direct;
+  const say = (who: string, content: string) =>
+    ask(as(who), documents.sendMessage, { conversationId, content, tempId: content });
+  const unread = async () => (await open(DEMO.teacher, conversationId)).readStatus.unreadCount;
+  await say(DEMO.teacher, "Hello!");
+  const scheduledTime = at(HOUR);
+  await ask(as(DEMO.teacher), documents.scheduleMessage, {
+    conversationId,
+    content: "Later!",
+    scheduledTime,
+  });
+  await say(DEMO.family, "One more thing");
+  passHours(2);
+  sendDueMessages(running.service);
+  expect(textsIn(await open(DEMO.teacher, conversationId))[0]).toBe("Later!");
+  expect(await unread()).toBe(1);
+  await say(DEMO.teacher, "Yes?");
+  expect(await unread()).toBe(0);
+});
+
 test("a conversation whose only message is taken back is gone", async () => {
   const { scheduledMessage } = await ask(as(DEMO.teacher), documents.scheduleMessage, {
     personRecipients: [DEMO.coteacher],

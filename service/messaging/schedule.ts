@@ -149,8 +149,14 @@ export function sendDueMessages(service: Service): void {
         return undefined;
       }
       db.remove("scheduled_message", { scheduled_message_id });
-      const sent = { conversationId: conversation_id, authorId: author_id, content, itemId: item_id };
-      return storeMessage(service, { ...sent, tempId: scheduled_message_id }).row;
+      return storeMessage(service, {
+        conversationId: conversation_id,
+        authorId: author_id,
+        content,
+        itemId: item_id,
+        tempId: scheduled_message_id,
+        isScheduled: true,
+      }).row;
     });
     if (message) announceMessage(service, message);
     tellOfConversation(service, conversation_id);

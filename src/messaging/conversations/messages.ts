@@ -34,7 +34,11 @@ export async function storeNewMessage({ message, tempId }: NewMessage): Promise<
   runInAction(() => {
     const pending = isOwn ? conversation.findPending(tempId) : undefined;
     if (pending && !pending.hasOtherWordsThan(message)) conversation.removePending(pending);
+    const { readStatus, scheduledMessagesConnection } = conversation;
+    const waiting = scheduledMessagesConnection?.edges ?? [];
     conversation.addMessage(message, isOwn, conversations.connection);
+    // Its author has written it some time ago, and may not have seen what came since then.
+    if (waiting.some((edge) => edge.scheduledMessageId === tempId)) conversation.readStatus = readStatus;
     // Who hides a conversation wants to be rid of the messages until then.
     if (conversation.isHidden) conversation.isHidden = false;
   });
