@@ -5,6 +5,9 @@ import type { Service } from "../../service";
 import type { SyncErrorKind } from "./errors";
 import type { SharedClass, SharedPerson, SharedSchool } from "./provider";
 import { personByEmail } from "../../people/rows";
+import { takeTeacherOut } from "../people/teacher_accounts";
+import { takeAdminOut } from "../settings/administrators";
+import { activateSchoolStudent, archiveSchoolStudent } from "../tables/archiving";
 
 type RosterProvider = "clever" | "classlink";
 
@@ -43,7 +46,12 @@ export const COPY_STEPS: Partial<Record<RosterSyncStep, (copy: SchoolCopy) => nu
   sync_schools(copy) {
     const { service, orgId, shared, isFull, chosen } = copy;
     // Who has left the roster is new there when they come back.
-    if (isFull && !chosen) service.db.remove("roster_sync_link", { scope_id: orgId });
+    if (isFull && !chosen) {
+      service.db.run(
+        `DELETE FROM roster_sync_link WHERE scope_id = @orgId AND NOT (${HAS_LEFT})`,
+        leaving(copy),
+      );
+    }
     if (isFull && isWanted(copy, shared)) {
       service.db.change("org", { org_id: orgId, name: shared.name });
     }
@@ -63,11 +71,48 @@ export const COPY_STEPS: Partial<Record<RosterSyncStep, (copy: SchoolCopy) => nu
     giveRole(copy, copy.shared.administrator, "org_admin");
     return 1;
   },
-  add_teachers_and_students_to_classes: (copy) =>
-    copy.shared.classes
+  add_teachers_and_students_to_classes(copy) {
+    if (copy.isFull && !copy.chosen) letStaffGo(copy);
+    return copy.shared.classes
       .filter((taught) => isWanted(copy, taught))
-      .reduce((count, taught) => count + fillClass(copy, taught), 0),
+      .reduce((count, taught) => count + fillClass(copy, taught), 0);
+  },
 };
+
+/** Whom the roster has brought to the school, and names there no more. */
+const HAS_LEFT = "one_id = @schoolId AND other_id NOT IN (SELECT value FROM json_each(@present))";
+
+function leaving({ orgId, shared }: SchoolCopy) {
+  const { id: schoolId, administrator, teachers, students } = shared;
+  const present = [administrator, ...teachers, ...students].map(({ id }) => id);
+  return { orgId, schoolId, present: JSON.stringify(present) };
+}
+
+function letStaffGo(copy: SchoolCopy): void {
+  const { service, provider, orgId, shared } = copy;
+  const { db } = service;
+  const values = leaving(copy);
+  const addresses = [shared.administrator, ...shared.teachers].map(({ email }) => email?.toLowerCase());
+  const gone = db.column(
+    `SELECT person_id FROM roster_sync_link JOIN outside_id ON provider = @provider AND outside_id = other_id
+     JOIN person ON person_id = owner_id
+     WHERE scope_id = @orgId AND ${HAS_LEFT}
+       AND person_id IN (SELECT person_id FROM person_role WHERE scope_id = @orgId)
+       -- Rosters are made anew, and then call the same people otherwise.
+       AND coalesce(lower(email), '') NOT IN (SELECT value FROM json_each(@addresses) WHERE value IS NOT NULL)`,
+    { ...values, provider, addresses: JSON.stringify(addresses) },
+  );
+  const isLed = db.has(
+    `SELECT 1 FROM person_role WHERE scope_id = @orgId AND role = 'org_admin'
+       AND person_id NOT IN (SELECT value FROM json_each(@gone))`,
+    { orgId, gone: JSON.stringify(gone) },
+  );
+  // Until somebody else leads the school, nobody could take over from them.
+  if (!isLed) return;
+  for (const adminId of gone) takeAdminOut(service, { orgId, adminId });
+  for (const teacherId of gone) takeTeacherOut(service, { orgId, teacherId });
+  db.run(`DELETE FROM roster_sync_link WHERE scope_id = @orgId AND ${HAS_LEFT}`, values);
+}
 
 /** Those of the school whom the roster has brought and who haven't left. */
 export function countRosteredStudents({ db }: Service, provider: RosterProvider, orgId: string): number {
@@ -129,7 +174,7 @@ function giveRole(copy: SchoolCopy, person: SharedPerson, role: string): void {
 
 function takeStudents(copy: SchoolCopy): number {
   const { service, provider, orgId: org_id, shared, isFull, chosen, report } = copy;
-  const { db, now } = service;
+  const { db } = service;
   const numbers = new Set<string>();
   const taken = shared.students.flatMap((student) => {
     const { id, number } = student;
@@ -143,17 +188,19 @@ function takeStudents(copy: SchoolCopy): number {
     const person_id = takePerson(copy, student, number);
     if (!person_id) return [];
     if (connects(copy, shared, student)) {
+      activateSchoolStudent(db, org_id, person_id);
       db.put("org_student", { org_id, person_id, display_name: fullName(student), archive_date: null });
     }
     return person_id;
   });
   if (isFull && !chosen) {
-    db.run(
-      `UPDATE org_student SET archive_date = @now WHERE org_id = @org_id AND archive_date IS NULL
+    const gone = db.column(
+      `SELECT person_id FROM org_student WHERE org_id = @org_id AND archive_date IS NULL
          AND person_id NOT IN (SELECT value FROM json_each(@taken))
          AND EXISTS (SELECT 1 FROM outside_id WHERE owner_id = person_id AND provider = @provider)`,
-      { org_id, provider, now: now(), taken: JSON.stringify(taken) },
+      { org_id, provider, taken: JSON.stringify(taken) },
     );
+    for (const id of gone) archiveSchoolStudent(service, org_id, id);
   }
   return taken.length;
 }

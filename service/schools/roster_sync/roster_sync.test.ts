@@ -8,8 +8,11 @@ import type {
 } from "../../../src/core/records/roster_sync";
 import { Database } from "../../database/database";
 import { DEMO } from "../../people/demo";
+import { isListed } from "../../people/listed_teachers";
+import { administersSchool, isStudentOf, isTeacherOf } from "../../people/rights";
 import { schemas } from "../../subsystems";
 import { startTestService, type Caller } from "../../test_service";
+import { SHARED_SCHOOLS } from "./provider";
 import { followRuns } from "./runs";
 
 const kivora = await startTestService();
@@ -149,6 +152,36 @@ test.each(["", " in a database from before it was noted whom a roster has told"]
     expect(state()).toEqual([true, true, true]);
   },
 );
+
+test("whom the roster names no more has left the school after the next full sync, and can come back", async () => {
+  const shared = SHARED_SCHOOLS.find(({ id }) => id === "cedar-point")!;
+  const [org_id, { teachers, students, administrator }] = ["org.cedar-point", shared];
+  const idOf = ({ id }: { id: string }) =>
+    db.column("SELECT owner_id FROM outside_id WHERE outside_id = @id", { id })[0]!;
+  const [teacher, student, chief] = [teachers[0]!, students[0]!, administrator];
+  const [teacherId, studentId, chiefId] = [teacher, student, chief].map(idOf) as [string, string, string];
+  // Nobody but them runs a class that the roster doesn't know.
+  db.put("class", { class_id: "class.chess", org_id, class_name: "Chess", create_date: 0 });
+  const place = { class_id: "class.chess", join_date: 0 };
+  db.put("class_member", { ...place, person_id: teacherId, role: "teacher" });
+  db.put("class_member", { ...place, person_id: studentId, role: "student" });
+  const sync = async () => {
+    await district.post("/api/district/sync_school", { ...school("cedar-point"), bypass_holds: false });
+    passTime();
+    return [
+      isListed(db, org_id, teacherId),
+      isStudentOf(db, studentId, "class.chess"),
+      administersSchool(db, chiefId, org_id),
+    ];
+  };
+  expect(await sync()).toEqual([true, true, true]);
+  shared.administrator = { ...chief, id: "cedar-point-next", email: "next@cedar-point.test" };
+  [shared.teachers, shared.students] = [teachers.slice(1), students.slice(1)];
+  expect(await sync()).toEqual([false, false, false]);
+  expect(isTeacherOf(db, idOf(shared.administrator), "class.chess")).toBe(true);
+  Object.assign(shared, { administrator: chief, teachers, students });
+  expect(await sync()).toEqual([true, true, true]);
+});
 
 test("a sync that meets a full disk goes on once there is room", async () => {
   await district.post("/api/district/delta_sync_school", school("maple-grove"));

@@ -9,6 +9,7 @@ import { removeTeacherOf } from "../../people/membership";
 import { orgRow, personRow, type ClassRow } from "../../people/rows";
 import { administersSchool } from "../../people/rights";
 import { hashToken } from "../../secrets";
+import type { Service } from "../../service";
 
 /** As the page promises it to whoever sends the link. */
 const LIFE = 2 * 24 * 3600;
@@ -70,14 +71,22 @@ export function removeAdmin(request: ApiRequest<PersonSession>): void {
       "Please invite somebody else first, and leave once they have accepted.",
     );
   }
+  takeAdminOut(service, { ...ids, askedBy: session.personId });
+}
+
+/** They keep what they really teach. Where they only replaced somebody, the next administrator does. */
+export function takeAdminOut(
+  service: Service,
+  { askedBy, ...ids }: { orgId: string; adminId: string; askedBy?: string },
+): void {
+  const { db } = service;
   db.transaction(() => {
-    // They keep what they really teach. Where they only replaced somebody, the next administrator does.
     const replaced = db.all<ClassRow>(
       `SELECT class.* FROM class_member JOIN class USING (class_id) WHERE org_id = @orgId
          AND person_id = @adminId AND role = 'teacher' AND leave_date IS NULL AND is_guest`,
       ids,
     );
-    for (const row of replaced) removeTeacherOf(service, row, ids.adminId, session.personId);
+    for (const row of replaced) removeTeacherOf(service, row, ids.adminId, askedBy);
     db.remove("person_role", { person_id: ids.adminId, role: "org_admin", scope_id: ids.orgId });
     // They may have been invited twice.
     db.run(
