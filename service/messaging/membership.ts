@@ -64,10 +64,11 @@ function conversationsOfClass(db: Database, classId: string): string[] {
 
 /**
  * Answers the conversations that the person sees from now on, or no longer. Teachers keep those with people who have gone,
- * and lose those of a school when they go themselves.
+ * and lose those of a class or school when they go themselves.
  */
 function changeViews(db: Database, personId: string, placeId: string): string[] {
   const places = placesOf(db, personId);
+  const [schools, classes] = [orgIdsOf(places), classIdsOf(places)];
   const isStaff =
     places.some(isStaffPlace) ||
     // It may have ended for the summer.
@@ -78,7 +79,10 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
        UNION ALL SELECT org_id FROM org WHERE @placeId IN (org_id, district_id)`,
       { placeId },
     )
-    .filter((id) => !orgIdsOf(places).includes(id));
+    .filter((id) => !schools.includes(id));
+  const leftClasses = db
+    .column("SELECT class_id FROM class WHERE class_id = @placeId AND archive_date IS NULL", { placeId })
+    .filter((id) => !classes.includes(id));
   return db
     .all<{ conversation_id: string; can_view: number }>(
       "SELECT conversation_id, can_view FROM conversation_person WHERE person_id = @personId",
@@ -86,8 +90,8 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
     )
     .filter(({ conversation_id: id, can_view }) => {
       const canView =
-        (isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools)) ||
-        isConnected(db, personId, id, orgIdsOf(places), classIdsOf(places));
+        (isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools, leftClasses)) ||
+        isConnected(db, personId, id, schools, classes);
       if (canView === Boolean(can_view)) return false;
       db.change("conversation_person", { conversation_id: id, person_id: personId, can_view: canView });
       return true;
@@ -101,7 +105,7 @@ function isConnected(
   personId: string,
   conversationId: string,
   orgIds: string[],
-  classIds: string[] = [],
+  classIds: string[],
 ): boolean {
   if (!orgIds.length && !classIds.length) return false;
   const isAt = (orgId: string | null, classId: string | null) =>

@@ -185,3 +185,17 @@ CREATE TRIGGER IF NOT EXISTS class_archived AFTER UPDATE OF archive_date ON clas
       WHERE class_id = new.class_id
     ON CONFLICT DO NOTHING;
 END;
+-- They belong to a school by its classes, too, and by its district.
+CREATE TRIGGER IF NOT EXISTS class_moved AFTER UPDATE OF org_id ON class WHEN new.org_id IS NOT old.org_id BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT person_id, coalesce(old.org_id, new.org_id) FROM class_member WHERE class_id = new.class_id
+    UNION SELECT parent_id, coalesce(old.org_id, new.org_id) FROM class_member JOIN family ON child_id = person_id
+      WHERE class_id = new.class_id
+    ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS school_moved AFTER UPDATE OF district_id ON org
+WHEN new.district_id IS NOT old.district_id BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT person_id, new.org_id FROM person_role WHERE scope_id IN (old.district_id, new.district_id)
+    ON CONFLICT DO NOTHING;
+END;
