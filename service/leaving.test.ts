@@ -6,6 +6,7 @@ import { Database } from "./database/database";
 import { followMembership } from "./messaging/membership";
 import { sendDueMessages } from "./messaging/schedule";
 import { ask } from "./messaging/test_messages";
+import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
 import { newHomeCode } from "./people/home_codes";
 import { isListed } from "./people/listed_teachers";
@@ -56,6 +57,11 @@ async function home(email: string): Promise<string[]> {
   return Promise.all(opened);
 }
 
+async function newClass(teacher: Caller): Promise<string> {
+  const made = await teacher.post("/api/class/create_class_v2", { class_name: "Club" });
+  return made.response.class.class_id;
+}
+
 async function homeCodes(teacher: Caller, class_id: string): Promise<string[]> {
   const sheet = `/api/auth/home_student_login_codes/class?class_id=${class_id}&format=csv`;
   return (await (await teacher.fetch(sheet)).text()).match(/\w{10}(?=\r)/g)!;
@@ -66,6 +72,20 @@ const enterAtHome = async (class_code: string) =>
 
 const isOpen = async (token: string) =>
   (await new Caller(kivora, token).get("/api/person/student/get_self_info")).outcome === "OK";
+
+/** A device comes in with the class's poster, and a child who has photographed it another day. */
+async function hangPoster(teacher: Caller, class_id: string) {
+  await teacher.fetch(`/api/class/download_rozoruviv_printable?class_id=${class_id}`);
+  const [qr_code] = db.column(
+    "SELECT code FROM class_code WHERE class_id = @class_id AND kind = 'qr' ORDER BY rowid DESC",
+    { class_id },
+  );
+  const scan = async () => (await visitor.post("/api/auth/join_class/qr_code", { qr_code })).response;
+  const device = new Caller(kivora, (await scan()).class_token);
+  const isIn = async () => (await device.get("/api/class/info_v2", { class_id })).outcome === "OK";
+  expect(await isIn()).toBe(true);
+  return { isIn, opens: async () => Boolean((await scan())?.class_token) };
+}
 
 async function invite(teacher: Caller, student_id: string, contact: string, class_id: string = DEMO.room12) {
   const invites_json = { [student_id]: [contact] };
@@ -97,6 +117,7 @@ function teacherRemoved(remove: (personId: string) => Promise<unknown>) {
     const codes = await homeCodes(caller, DEMO.room12);
     const session = await enterAtHome(codes[0]!);
     expect(await isOpen(session)).toBe(true);
+    const poster = await hangPoster(caller, DEMO.room12);
     const parent = await signUp("parent");
     const invitation = await invite(caller, "person.hana", parent.email);
 
@@ -109,7 +130,7 @@ function teacherRemoved(remove: (personId: string) => Promise<unknown>) {
     await remove(personId);
     followMembership(service);
     // They teach elsewhere from now on.
-    await caller.post("/api/class/create_class_v2", { class_name: "Club" });
+    await newClass(caller);
     followMembership(service);
     await accept(parent.email, invitation);
     const pending = await admin.get("/api/org/get_associated_teachers", SCHOOL);
@@ -120,6 +141,8 @@ function teacherRemoved(remove: (personId: string) => Promise<unknown>) {
       "a message that nobody reads": sent.messageId,
       "a code for home": await enterAtHome(codes[1]!),
       "a session that one has opened": await isOpen(session),
+      "a poster of the class": await poster.opens(),
+      "a device that came by it": await poster.isIn(),
       "an invitation": isFamilyOf(db, parent.personId, "person.hana"),
       "a place among the school's new teachers": JSON.stringify(pending.response).includes(personId),
     };
@@ -169,6 +192,41 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
     teacherRemoved((person_id) =>
       staff.post("/api/admin/util/remove_teacher_from_org", { person_id, ...SCHOOL }),
     ),
+  ],
+  "a helper whom a teacher takes out of a class of their own": [
+    "teacher",
+    async () => {
+      const [own, { personId, email, caller }] = [await signUp("teacher"), await signUp("teacher")];
+      const class_id = await newClass(own.caller);
+      await own.caller.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
+      const join = async () => {
+        const invited = await own.caller.post("/api/class/generate_invite_coteacher_link", { class_id });
+        const token = invited.response.invite_url.split("/").at(-1);
+        const answer = { invite_to_class_id: class_id, token, is_accepted: true };
+        await caller.post("/api/class/process_coteacher_invitation", answer);
+      };
+      await join();
+      const [code] = await homeCodes(caller, class_id);
+      const poster = await hangPoster(caller, class_id);
+      const { conversationId } = await ask(caller, documents.startConversation, {
+        isClosedToGroup: true,
+        initialMessageContent: "To all families",
+        classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
+      });
+      await newClass(caller);
+      await own.caller.post("/api/class/remove_teacher", { class_id, teacher_id: personId });
+      followMembership(service);
+      const read = await ask(caller, documents.ConversationQuery, { conversationId });
+      const kept = {
+        "what the class writes": read.__typename === "ConversationPayload",
+        "a code for home": await enterAtHome(code!),
+        "a poster of the class": await poster.opens(),
+        "a device that came by it": await poster.isIn(),
+      };
+      const lands = await home(email);
+      await join();
+      return { kept, lands, isBack: isTeacherOf(db, personId, class_id) };
+    },
   ],
   "an administrator who has replaced a teacher": [
     "org_admin",
@@ -258,6 +316,40 @@ test.each(Object.entries(LEAVING))("%s has left, and can come back", async (_, [
   expect([lands, isBack]).toEqual([[role], true]);
 });
 
+test.each<[string, who: string | undefined, colleague: string, leave: (isGone: boolean) => void]>([
+  [
+    "a district that it has left",
+    DEMO.districtAdmin,
+    DEMO.coteacher,
+    (isGone) => db.change("org", { ...SCHOOL, district_id: isGone ? null : DEMO.district }),
+  ],
+  [
+    "a class that has left it",
+    undefined,
+    DEMO.twoSchools,
+    (isGone) => db.change("class", { ...ROOM12, org_id: isGone ? null : DEMO.school }),
+  ],
+])(
+  "whoever belonged to a school by %s reads what its staff write once it is back",
+  async (_, who, colleague, leave) => {
+    const helper = who ?? (await signUp("teacher")).personId;
+    if (!who) db.put("class_member", { ...ROOM12, person_id: helper, role: "teacher", join_date: 0 });
+    const { conversationId } = await ask(kivora.as(colleague), documents.startConversation, {
+      isClosedToGroup: false,
+      personRecipients: [helper],
+      initialMessageContent: "Among colleagues",
+    });
+    const reads: boolean[] = [];
+    for (const isGone of [false, true, false]) {
+      leave(isGone);
+      followMembership(service);
+      const reply = await ask(kivora.as(helper), documents.ConversationQuery, { conversationId });
+      reads.push(reply.__typename === "ConversationPayload");
+    }
+    expect(reads).toEqual([true, false, true]);
+  },
+);
+
 test("of two people invited for a child, the second waits for a teacher once the first was removed", async () => {
   const child = "person.isaac";
   const first = await signUp("parent");
@@ -294,12 +386,12 @@ test.each<[string, (class_id: string, teacher_id: string) => unknown]>([
 function classHandedOver(leave: (person: Person, classId: string) => unknown, org_id?: string) {
   return async () => {
     const [first, next, parent] = [await signUp("teacher"), await signUp("teacher"), await signUp("parent")];
-    const made = await first.caller.post("/api/class/create_class_v2", { class_name: "Club" });
-    const { class_id } = made.response.class;
+    const class_id = await newClass(first.caller);
     db.change("class", { class_id, org_id });
     const added = await first.caller.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
     const child = added.response.person_id as string;
     const [code] = await homeCodes(first.caller, class_id);
+    const poster = await hangPoster(first.caller, class_id);
     const invitation = await invite(first.caller, child, parent.email, class_id);
     db.put("class_member", { class_id, person_id: next.personId, role: "teacher", join_date: 0 });
     await leave(first, class_id);
@@ -307,6 +399,8 @@ function classHandedOver(leave: (person: Person, classId: string) => unknown, or
     await accept(parent.email, invitation);
     return {
       "the child's code": await enterAtHome(code!),
+      "the class's poster": await poster.opens(),
+      "the class's devices": await poster.isIn(),
       "their family": isFamilyOf(db, parent.personId, child),
     };
   };
@@ -356,6 +450,19 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     const written = await ask(kivora.as(DEMO.twoSchools), documents.sendMessage, words);
     return { "the colleague's right": written.messageId };
   },
+  "a child whom somebody takes out by mistake, and adds again": async () => {
+    const child = { ...ROOM12, student_id: "person.hana" };
+    const owner = { person_id: child.student_id, giver_id: DEMO.teacher };
+    const { code: qr_code } = classCode(service, "family", DEMO.room12, owner);
+    const parent = await signUp("parent");
+    const connect = () =>
+      parent.caller.post("/api/class/add_parent", { ...ROOM12, child_id: child.student_id, qr_code });
+    await priya.post("/api/class/remove_student", child);
+    expect((await connect()).outcome).toBe(404);
+    await priya.post("/api/class/add_student_v2", child);
+    await connect();
+    return { "the family's handout": isFamilyOf(db, parent.personId, child.student_id) };
+  },
   "a co-teacher on leave, who comes back": async () => {
     const { personId, caller } = await signUp("teacher");
     const place = { ...ROOM12, person_id: personId, role: "teacher", join_date: 0 } as const;
@@ -393,8 +500,7 @@ test.each([true, false])(
   "a child whose class was deleted stays a student (older database: %s)",
   async (isOlder) => {
     const { caller } = await signUp("teacher");
-    const { class_id } = (await caller.post("/api/class/create_class_v2", { class_name: "Club" })).response
-      .class;
+    const class_id = await newClass(caller);
     const student_email = `leaver${++count}@willowbrook.test`;
     const student = { student_name: "Kit", student_email, student_password: PASSWORD };
     await caller.post("/api/class/add_student_v2", { class_id, ...student });
@@ -411,8 +517,7 @@ test("codes of an older database open as long as they would today", async () => 
     await signUp("teacher"),
   ];
   await makeAdmin(chief);
-  const made = await former.caller.post("/api/class/create_class_v2", { class_name: "Club" });
-  const club = made.response.class.class_id as string;
+  const club = await newClass(former.caller);
   const added = await former.caller.post("/api/class/add_student_v2", {
     class_id: club,
     student_name: "Kit",

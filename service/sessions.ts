@@ -3,7 +3,7 @@ import type { Values } from "./database/database";
 import type { Tables } from "./database/tables";
 import { DAY } from "./days";
 import type { Session } from "./rights";
-import { openHomeCode } from "./people/given";
+import { isStillGiven, openHomeCode } from "./people/given";
 import { isStudentOf } from "./people/rights";
 import { hashToken } from "./secrets";
 import type { Service } from "./service";
@@ -15,6 +15,8 @@ interface NewSession {
   classId?: string;
   /** Its hash, for a student who came by one. */
   homeCode?: string | null;
+  /** Who gave the code by which the device of a class came. */
+  giverId?: string | null;
   method: string;
   isLti?: boolean;
   device?: Device;
@@ -35,7 +37,7 @@ const USE_NOTED_EVERY = 60;
 
 export function startSession(
   service: Service,
-  { personId, classId, homeCode, method, isLti, device }: NewSession,
+  { personId, classId, homeCode, giverId, method, isLti, device }: NewSession,
 ): string {
   const { db, now } = service;
   const token = randomBytes(32).toString("base64url");
@@ -47,6 +49,7 @@ export function startSession(
     person_id: personId,
     class_id: classId,
     home_code: homeCode,
+    giver_id: giverId,
     method,
     is_lti: isLti ?? false,
     user_agent: device?.userAgent?.slice(0, 500),
@@ -78,9 +81,10 @@ export function isStillOpen(service: Service, token: string): boolean {
 }
 
 function heldSession({ db }: Service, token: string): SessionRow | undefined {
-  const row = db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", {
-    hash: hashToken(token),
-  });
+  const row = db.get<SessionRow>(
+    `SELECT * FROM session WHERE token_hash = @hash AND ${isStillGiven("session")}`,
+    { hash: hashToken(token) },
+  );
   return row?.home_code && !openHomeCode(db, row.home_code) ? undefined : row;
 }
 

@@ -2,7 +2,7 @@ import { html } from "hono/html";
 import { printSheets } from "../http/print_sheets";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
-import { classCode, codeImageUrl } from "../people/class_codes";
+import { codeImageUrl, shownCode } from "../people/class_codes";
 import { classRow } from "../people/rows";
 import { managesClass } from "../people/rights";
 
@@ -11,7 +11,7 @@ export function classPoster({ service, db, parameters, session, context }: ApiRe
   const classId = parameters.text("class_id");
   allow(managesClass(db, session.personId, classId));
   const { class_name } = classRow(db, classId)!;
-  const picture = codeImageUrl(service, classCode(service, "qr", classId));
+  const picture = codeImageUrl(service, shownCode(service, "qr", classId, session.personId));
   const sheet = html`<h1>${class_name}</h1>
     <div class="code large"><img src="${picture}" alt="The class’s QR code" /></div>
     <ol>

@@ -10,7 +10,7 @@ import { findHomeCode } from "../people/home_codes";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { gone, ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { classCode, findClassCode, type ClassCode } from "../people/class_codes";
+import { findClassCode, shownCode, type ClassCode } from "../people/class_codes";
 import { addStudent } from "../people/membership";
 import { presentClass } from "../people/present_class";
 import { classRow } from "../people/rows";
@@ -54,7 +54,7 @@ export function signInWithTypedCode(request: ApiRequest): SignedInClass | Signed
       "Please sign in or create an account first.",
     );
   }
-  return signInClass(request, code.class_id);
+  return signInClass(request, code);
 }
 
 /** Scanned codes are too long to be guessed. */
@@ -62,15 +62,19 @@ export function signInWithScannedCode(request: ApiRequest): SignedInClass {
   const { service, parameters } = request;
   const code = findClassCode(service, parameters.text("qr_code"), ["qr"]);
   if (!code) throw unknownCode();
-  return signInClass(request, code.class_id);
+  return signInClass(request, code);
 }
 
 /** Once students have accounts of their own, an old poster doesn't open them. */
-function signInClass(request: ApiRequest, classId: string): SignedInClass {
+function signInClass(
+  request: ApiRequest,
+  { class_id: classId, giver_id: giverId }: ClassCode,
+): SignedInClass {
   const { service, db, context } = request;
   if (!signsInByCode(db, classId)) throw unknownCode();
   const class_token = startSession(service, {
     classId,
+    giverId,
     method: "class_code",
     isLti: isInLaunch(request),
     device: deviceOf(context),
@@ -107,7 +111,7 @@ export function shownClassCode(request: ApiRequest<PersonSession>): ClassShortCo
   const { service, db, parameters, session } = request;
   const classId = parameters.text("class_id");
   allow(managesClass(db, session.personId, classId));
-  const { code, expire_date } = classCode(service, "text", classId);
+  const { code, expire_date } = shownCode(service, "text", classId, session.personId);
   const seconds = expire_date ? Math.floor(expire_date - service.now()) : 3600;
   return {
     short_code: code,
@@ -121,7 +125,7 @@ export function shownJoinCode(request: ApiRequest<PersonSession>): ClassJoinCode
   const { service, db, parameters, session } = request;
   const classId = parameters.text("class_id");
   allow(managesClass(db, session.personId, classId));
-  const { code, expire_date } = classCode(service, "join", classId);
+  const { code, expire_date } = shownCode(service, "join", classId, session.personId);
   return {
     join_code: code,
     join_code_length_text: "7 days",

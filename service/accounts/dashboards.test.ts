@@ -2,7 +2,7 @@ import sharp from "sharp";
 import { expect, test, vi } from "vitest";
 import type { ClassInfo } from "../../src/core/records/class_info";
 import { setFeatureFlag } from "../core/feature_flags";
-import { classCode, familySignupUrl } from "../people/class_codes";
+import { classCode, familySignupUrl, shownCode } from "../people/class_codes";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 
@@ -85,7 +85,7 @@ test("a class shows its codes and addresses only to those who manage it", async 
   expect(forTeacher.teachers.objects[0]!.email).toBe("teacher@kivora.test");
   const picture = await fetch(forTeacher.qr_code_url!);
   expect(await picture.text()).toContain("<svg");
-  expect(forTeacher.qr_code_url).not.toContain(classCode(service, "qr", DEMO.room12).code);
+  expect(forTeacher.qr_code_url).not.toContain(shownCode(service, "qr", DEMO.room12, DEMO.teacher).code);
   for (const name of ["family", "room12", "felix"]) {
     const text = JSON.stringify(await info(PEOPLE[name]!));
     expect(text).not.toMatch(/qr_code_url|@kivora|org_person_id|clever_ids|last_name/);

@@ -6,6 +6,8 @@ CREATE TABLE IF NOT EXISTS session (
   class_id TEXT REFERENCES class ON DELETE CASCADE,
   -- The code_hash by which a student came at home: the session lasts as long as that code.
   home_code TEXT,
+  -- Of a class's device: who gave the code by which it came. A class_giver, or nobody: see given.ts.
+  giver_id TEXT,
   method TEXT NOT NULL DEFAULT '',
   is_lti INTEGER NOT NULL DEFAULT 0,
   user_agent TEXT,

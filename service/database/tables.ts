@@ -712,6 +712,7 @@ export interface Tables {
     person_id: string | null;
     class_id: string | null;
     home_code: string | null;
+    giver_id: string | null;
     method: string;
     is_lti: number;
     user_agent: string | null;

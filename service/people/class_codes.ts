@@ -1,5 +1,5 @@
 import { isRudeCode } from "./blocked_words";
-import { isStillGiven } from "./given";
+import { giverOf, isStillGiven } from "./given";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { Database } from "../database/database";
@@ -55,6 +55,11 @@ export function classCode(service: Service, kind: CodeKind, class_id: string, ow
   };
   db.put("class_code", { ...code });
   return code;
+}
+
+/** As a teacher shows or prints it. */
+export function shownCode(service: Service, kind: CodeKind, classId: string, teacherId: string): ClassCode {
+  return classCode(service, kind, classId, { giver_id: giverOf(service.db, teacherId, classId) });
 }
 
 /** The long ones are only scanned. */

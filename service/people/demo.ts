@@ -225,9 +225,13 @@ export function makeDemoSchool({ db, now }: Service): void {
   ] as const) {
     db.put("family", { parent_id, child_id, approved, create_date });
   }
-  db.put("class_code", { code: DEMO_CODES.room12, class_id: DEMO.room12, kind: "text" });
-  db.put("class_code", { code: DEMO_CODES.room3, class_id: DEMO.room3, kind: "text" });
-  db.put("class_code", { code: DEMO_CODES.readingClub, class_id: DEMO.readingClub, kind: "join" });
+  for (const [code, class_id, kind, giver_id] of [
+    [DEMO_CODES.room12, DEMO.room12, "text", DEMO.teacher],
+    [DEMO_CODES.room3, DEMO.room3, "text", DEMO.coteacher],
+    [DEMO_CODES.readingClub, DEMO.readingClub, "join", DEMO.teacher],
+  ]) {
+    db.put("class_code", { code, class_id, kind, giver_id });
+  }
   for (const [index, [tag_name, tag_color]] of [
     ["Maths", "#396FBF"],
     ["School garden", "#B0285A"],

@@ -4,11 +4,16 @@ import { IS_ONLY_STUDENT } from "./only_student";
 import { administersSchoolOf } from "./rights";
 
 /**
- * What lets others in to the students of a class (codes for home and for families, invitations) names the teacher who gave
- * it, and counts while they teach the class or belong to its school. So nobody has to end it. What names nobody is the
- * class's own, and outlasts everybody.
+ * What lets others in to the students of a class (its codes, those for home and for families, invitations, and devices that
+ * came by a code) names the teacher who gave it, and counts while they teach the class or belong to its school. So nobody has
+ * to end it. What names nobody is the class's own, and outlasts everybody.
  */
-const GIVEN = { home_code: "giver_id", class_code: "giver_id", family_invite: "inviter_id" };
+const GIVEN = {
+  home_code: "giver_id",
+  class_code: "giver_id",
+  session: "giver_id",
+  family_invite: "inviter_id",
+};
 
 /** For queries that read the table. */
 export function isStillGiven(table: keyof typeof GIVEN): string {

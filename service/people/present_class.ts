@@ -3,7 +3,7 @@ import type { ClassFolder, ClassInfo, ClassTeacher, StudentRecord } from "../../
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";
-import { classCode, codeImageUrl } from "./class_codes";
+import { codeImageUrl, shownCode } from "./class_codes";
 import { classSettings, settingsFor, SKILL_COLORS } from "./class_settings";
 import { isOpenToFamilies } from "./families/access";
 import { photoUrl } from "./icons";
@@ -89,7 +89,7 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
       ),
     }),
     ...(isManaged && {
-      qr_code_url: codeImageUrl(service, classCode(service, "qr", class_id)),
+      qr_code_url: codeImageUrl(service, shownCode(service, "qr", class_id, session.personId)),
       pending_parent_signup_count: countPendingFamilies(db, class_id),
       ...presentRosterIds(db, class_id),
       google_course_id: row.google_course_id ?? undefined,

@@ -121,8 +121,6 @@ export function takeStudentOut({ db, now }: Service, classId: string, personId: 
        AND person_group_id IN (SELECT person_group_id FROM student_group WHERE class_id = @classId)`,
       values,
     );
-    // The codes of handouts for the family.
-    db.remove("class_code", { class_id: classId, person_id: personId });
   });
 }
 

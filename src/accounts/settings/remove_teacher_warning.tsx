@@ -31,8 +31,8 @@ export default function RemoveTeacherWarning({ settings }: { settings: AccountSe
           <li>Their classes and student work will remain associated with your school.</li>
           <li>They will lose access to all classes in this school that they are currently teaching.</li>
           <li>
-            The home learning codes and family invitations that they have given out will end. Students and
-            families who use them need new sheets from you or from another teacher.
+            All codes and family invitations that they have given out will end. Devices that came in by them
+            are signed out, and students and families need new ones from you or from another teacher.
           </li>
         </ul>
         <p>

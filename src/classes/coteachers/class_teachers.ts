@@ -33,7 +33,7 @@ export function teacherRows({ teachers, classes_map }: SchoolTeachers): TeacherR
 
 /** What those lose who live by a co-teacher whom somebody takes out. */
 export function lostWith(exception = ""): string {
-  return `The home learning codes and family invitations that they have given out will end${exception}. Students and families who use them need new ones from you.`;
+  return `All codes and family invitations that they have given out will end${exception}. Devices that came in by them are signed out, and students and families need new ones from you.`;
 }
 
 const byName = (one: TeacherRow, other: TeacherRow) => one.fullName.localeCompare(other.fullName);

@@ -55,7 +55,7 @@ export const teachers: Model = {
       row.warn(
         ARCHIVED,
         "They leave your school.",
-        "The home learning codes and family invitations that they have given out will end. Their classes need new ones.",
+        "All codes and family invitations that they have given out will end. Their classes need new ones.",
       );
     }
     if (!row.before) row.note("", "New teacher");
