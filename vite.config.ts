@@ -114,7 +114,7 @@ const SCRIPTS = [
     name: "design",
     test: allBut(
       /src.(?:core|strings|design)/,
-      files(/popup/, /tabs/, /time_picker/, /sortable/, /truncate/, /later_build_settings/),
+      files(/popup/, /tabs/, /time_picker/, /sortable/, /truncate/, /later_build_settings/, /class_settings/),
     ),
     minShareCount: 2,
   },

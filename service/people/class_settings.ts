@@ -11,12 +11,12 @@ export const SKILL_COLORS: Record<string, string[]> = {
   plain: ["#AEB2BA", "#8E96A6", "#7A8494", "#5E6676", "#4A5568", "#333333", "#1F1F1F"],
 };
 
-export const GRADE_LEVELS: readonly string[] = CLASS_SETTINGS.grade_level;
+export const GRADE_LEVELS: readonly string[] = CLASS_SETTINGS.grade_level.choices;
 
 /** From the youngest to the oldest, then those without a grade. */
 export function gradeOrder(grade: string): number {
-  const place = CLASS_SETTINGS.grade_level.indexOf(grade);
-  return place > 0 ? place : CLASS_SETTINGS.grade_level.length;
+  const place = GRADE_LEVELS.indexOf(grade);
+  return place > 0 ? place : GRADE_LEVELS.length;
 }
 
 /** Kept with the settings of a class, but chosen in pickers of their own. */
@@ -30,9 +30,9 @@ const USUAL_ICON = "sprout";
 
 /** The stored changes of a class over the usual values. */
 export function classSettings(stored: string): ClassSettings & ClassLook {
-  const usual = Object.entries(CLASS_SETTINGS).map(([key, value]) => [
+  const usual = Object.entries(CLASS_SETTINGS).map(([key, setting]) => [
     key,
-    Array.isArray(value) ? value[0] : value,
+    "choices" in setting ? setting.choices[0] : setting.isOn,
   ]);
   return {
     icon: USUAL_ICON,
@@ -58,12 +58,14 @@ const OLDER_NAMES: Partial<Record<string, string>> = { student_sign_in_mode_v2: 
 /** The settings that a request changes. Its other parameters are none of them. */
 export function changedClassSettings(parameters: Parameters): Partial<ClassSettings> {
   const changes: Record<string, unknown> = {};
-  for (const [key, usual] of Object.entries(CLASS_SETTINGS)) {
+  for (const [key, setting] of Object.entries(CLASS_SETTINGS)) {
     const name = parameters.has(key) ? key : OLDER_NAMES[key];
     if (!name || !parameters.has(name)) continue;
     const typed = parameters.text(name);
     const value =
-      typeof usual === "boolean" ? parameters.flag(name) : usual.find((choice) => String(choice) === typed);
+      "choices" in setting
+        ? setting.choices.find((choice) => String(choice) === typed)
+        : parameters.flag(name);
     if (value === undefined) {
       throw refused("This setting has no such value.", `"${name}" can't be "${typed}".`);
     }

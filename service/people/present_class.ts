@@ -1,5 +1,11 @@
 import type { ClassSummary } from "../../src/core/records/account";
-import type { ClassFolder, ClassInfo, ClassTeacher, StudentRecord } from "../../src/core/records/class_info";
+import type {
+  ClassFolder,
+  ClassInfo,
+  ClassSetup,
+  ClassTeacher,
+  StudentRecord,
+} from "../../src/core/records/class_info";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";
@@ -34,31 +40,45 @@ export function presentClassSummary(service: Service, row: ClassRow): ClassSumma
   };
 }
 
+/** What its teachers have written and chosen. For some viewers other settings hold than are stored. */
+export function presentSetup(
+  db: Database,
+  row: ClassRow,
+  settings = classSettings(row.settings),
+): ClassSetup {
+  const { icon: _, theme_id, ...choices } = settings;
+  return {
+    class_id: row.class_id,
+    name: row.class_name,
+    ...choices,
+    parent_access: isOpenToFamilies(db, row.class_id),
+    theme: themeOf(theme_id),
+    skills_color_scheme_colors: SKILL_COLORS[choices.skills_color_scheme_id]!.slice(
+      0,
+      choices.skills_rating_scale + 1,
+    ),
+  };
+}
+
 /** A class as the viewer may see it: sign-in codes, e-mail addresses and roster ids are for those who manage it. */
 export function presentClass(service: Service, row: ClassRow, session: Session | null): ClassInfo {
   const { db } = service;
   const { class_id, org_id } = row;
   const isManaged = managesClass(db, session?.personId, class_id) && session?.kind === "person";
-  const { icon, theme_id, ...settings } = isManaged
-    ? classSettings(row.settings)
-    : settingsFor(db, session, row);
+  const settings = isManaged ? classSettings(row.settings) : settingsFor(db, session, row);
   const students = studentsFor(service, class_id, session, isManaged);
   const overrides = db.all<{ flag: string; value: string }>(
     "SELECT flag, value FROM feature_flag WHERE scope_id = @class_id",
     { class_id },
   );
   return {
-    class_id,
-    name: row.class_name,
+    ...presentSetup(db, row, settings),
     org_id,
     archived: row.archive_date !== null,
     create_date: row.create_date,
-    ...settings,
-    parent_access: isOpenToFamilies(db, class_id),
     student_sign_in_mode: settings.student_sign_in_mode_v2,
-    icon_id: icon,
-    icon_url: photoUrl(service, icon),
-    theme: themeOf(theme_id),
+    icon_id: settings.icon,
+    icon_url: photoUrl(service, settings.icon),
     students: list(students),
     teachers: list(presentTeachers(service, class_id, isManaged)),
     class_tag_list: list(presentFolders(db, class_id)),
@@ -67,10 +87,6 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
       `SELECT count(DISTINCT parent_id) FROM class_student JOIN connected_family ON child_id = person_id
        WHERE class_id = @class_id`,
       { class_id },
-    ),
-    skills_color_scheme_colors: SKILL_COLORS[settings.skills_color_scheme_id]!.slice(
-      0,
-      settings.skills_rating_scale + 1,
     ),
     blog_id:
       db.get<{ blog_id: string }>("SELECT blog_id FROM blog WHERE class_id = @class_id", { class_id })

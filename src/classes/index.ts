@@ -13,6 +13,7 @@ export {
   openPendingFamiliesModal,
 } from "./dialogs";
 export { openMergeStudents } from "./students/dialogs";
+export { FOLDER_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./settings/options";
 export { archiveOrRestoreClass } from "./settings/archive_class";
 export { inviteFamilies } from "./families/open_invite_screen";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";

@@ -8,7 +8,7 @@ const { openAccount } = await import("../core/account/open_account");
 const { classDataManager } = await import("../console/data/class_data_manager");
 const { blogDataManager } = await import("../console/data/blog_data_manager");
 const { ClassList } = await import("./students/class_list/class_list");
-const { ClassSettings } = await import("./settings/class_settings");
+const { SettingsModel } = await import("./settings/settings_model");
 const { archiveOrRestoreClass } = await import("./settings/archive_class");
 const { inviteFamilies } = await import("./families/open_invite_screen");
 const { InviteFamiliesController } = await import("./families/invite_screen/invite_families_controller");
@@ -36,7 +36,7 @@ test("the next student's name stays when the one before has arrived", async () =
 });
 
 test("what is typed about a blog while its picture leaves stays, and the picture is gone at once", async () => {
-  const settings = new ClassSettings(dialog, DEMO.room12);
+  const settings = new SettingsModel(dialog, DEMO.room12);
   await settings.reload();
   const { blog } = settings;
   await blog.open("blog_appearance");
@@ -55,7 +55,7 @@ test("what is typed about a blog while its picture leaves stays, and the picture
 });
 
 test("the last choice stands, also when the one before it was refused", async () => {
-  const settings = new ClassSettings(dialog, DEMO.room12);
+  const settings = new SettingsModel(dialog, DEMO.room12);
   await settings.reload();
   const refused = settings.save({ grade_level: "13" });
   const saved = settings.save({ grade_level: "4" });
@@ -67,7 +67,7 @@ test("the last choice stands, also when the one before it was refused", async ()
 });
 
 test("the last press on a switch counts, also when the answer to the one before it gets lost", async () => {
-  const settings = new ClassSettings(dialog, DEMO.room12);
+  const settings = new SettingsModel(dialog, DEMO.room12);
   await settings.reload();
   const { blog } = settings;
   await blog.open("blog_settings");
@@ -97,7 +97,7 @@ test("only who still waits for the class is led to its invitations", async () =>
 });
 
 test("settings that didn't come can be asked for once more", async () => {
-  const settings = new ClassSettings(dialog, DEMO.room12);
+  const settings = new SettingsModel(dialog, DEMO.room12);
   const { fetch } = globalThis;
   vi.stubGlobal("fetch", () => Promise.reject(new TypeError("Failed to fetch")));
   await settings.reload();

@@ -3,12 +3,13 @@ import { changeOutsideIds } from "../../people/roster_ids";
 import { holdFile, mayUseFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";
+import type { Parameters } from "../../http/parameters";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
 import { changedClassSettings, classSettings, type ClassLook } from "../../people/class_settings";
 import { ICONS, photoIn } from "../../people/icons";
 import { presentClass } from "../../people/present_class";
-import { classRow } from "../../people/rows";
+import { classRow, type ClassRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
 import { isStaff } from "../../people/rights";
 import { THEMES } from "../../people/themes";
@@ -27,14 +28,12 @@ export function editClass(request: ApiRequest<PersonSession>) {
   const { class_id } = row;
   const before = classSettings(row.settings);
   const changes = { ...changedClassSettings(parameters), ...changedLook(request, class_id) };
-  const className = parameters.has("class_name") ? givenClassName(parameters.text("class_name")) : undefined;
+  const texts = writtenTexts(parameters);
   const isChanged = (key: keyof ClassSettings) => changes[key] !== undefined && changes[key] !== before[key];
 
   db.transaction(() => {
     changeSettings(service, row, changes);
-    if (className) {
-      db.change("class", { class_id, class_name: className });
-    }
+    db.change("class", { class_id, ...texts });
     if (isChanged("sample_student_enabled")) {
       showSampleStudent(service, class_id, changes.sample_student_enabled!);
     }
@@ -45,6 +44,13 @@ export function editClass(request: ApiRequest<PersonSession>) {
   });
   const changed = presentClass(service, classRow(db, class_id)!, session);
   return { class: changed, theme: changed.theme, icon_id: changed.icon_id, icon_url: changed.icon_url };
+}
+
+/** What isn't sent stays. */
+function writtenTexts(parameters: Parameters): Partial<ClassRow> {
+  return {
+    ...(parameters.has("class_name") && { class_name: givenClassName(parameters.text("class_name")) }),
+  };
 }
 
 export function givenClassName(typed: string): string {

@@ -1,11 +1,9 @@
 import type { SupportClassData, SupportPerson } from "../../../src/core/records/staff";
 import { membersOf } from "../../access/conversations";
 import { presentSkill, type SkillRow } from "../../journal/skills";
-import { classSettings, SKILL_COLORS } from "../../people/class_settings";
-import { isOpenToFamilies } from "../../people/families/access";
 import { list } from "../../http/record_list";
+import { presentSetup } from "../../people/present_class";
 import { requestedClass } from "../../people/requested_class";
-import { themeOf } from "../../people/themes";
 import type { StaffRequest } from "../rights";
 
 const MOST_CONVERSATIONS = 100;
@@ -13,8 +11,8 @@ const MOST_CONVERSATIONS = 100;
 /** How a class is set up and who belongs to it, without its codes and what is posted there. */
 export function classData(request: StaffRequest): SupportClassData {
   const { db } = request;
-  const { class_id, class_name, org_id, settings } = requestedClass(request);
-  const { icon: _, theme_id, ...choices } = classSettings(settings);
+  const row = requestedClass(request);
+  const { class_id, org_id } = row;
   const people = (ids: string) =>
     list(
       db.all<SupportPerson>(
@@ -32,11 +30,7 @@ export function classData(request: StaffRequest): SupportClassData {
   );
   return {
     class_data: {
-      ...choices,
-      class_id,
-      name: class_name,
-      theme: themeOf(theme_id),
-      parent_access: isOpenToFamilies(db, class_id),
+      ...presentSetup(db, row),
       teachers: people("SELECT person_id FROM class_teacher WHERE class_id = @class_id"),
       students: people("SELECT person_id FROM class_student WHERE class_id = @class_id"),
       access_to_class: people(
@@ -48,10 +42,6 @@ export function classData(request: StaffRequest): SupportClassData {
           family_member: { person_id: parent_id, display_name: parent, email },
           student: { person_id: child_id, display_name: child },
         })),
-      ),
-      skills_color_scheme_colors: SKILL_COLORS[choices.skills_color_scheme_id]!.slice(
-        0,
-        choices.skills_rating_scale + 1,
       ),
     },
     blog_data: blogOf(request, class_id),

@@ -11,7 +11,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { TextField } from "../../design/core/text_field";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { PhotoChoice } from "../pictures/photo_choice";
-import type { ClassSettings } from "../settings/class_settings";
+import type { SettingsModel } from "../settings/settings_model";
 import type { BlogPage } from "../settings/page_names";
 import { PageRow } from "../../console/paged_dialog/page_row";
 import { SettingSwitch } from "../settings/switches";
@@ -19,7 +19,7 @@ import styles from "./blogs.module.css";
 import { SubdomainField } from "./subdomain_field";
 import { WhoIsShown } from "./who_is_shown";
 
-type Props = { model: ClassSettings };
+type Props = { model: SettingsModel };
 
 /** The blog's part of the list of all settings. */
 export const BlogRows = observer(function BlogRows({ model }: Props) {
@@ -192,7 +192,7 @@ const ConnectedBlogList = observer(function ConnectedBlogList({ model }: Props) 
 });
 
 const findWithEnter =
-  (model: ClassSettings) =>
+  (model: SettingsModel) =>
   ({ key }: { key: string }) =>
     key === "Enter" && void model.connectedBlogs.find();
 
@@ -277,12 +277,12 @@ const TakePictureButton = observer(function TakePictureButton({ model }: Props) 
 });
 
 /** Opened from a scanned code, the settings show that one blog. */
-const isScanned = ({ startPage }: ClassSettings) =>
+const isScanned = ({ startPage }: SettingsModel) =>
   startPage === "connect_to_blog_info" || startPage === "connect_to_blog_password";
 
-const back = (model: ClassSettings) => model.backToList();
+const back = (model: SettingsModel) => model.backToList();
 
-export const BLOG_PAGES: Record<BlogPage, DialogPage<ClassSettings>> = {
+export const BLOG_PAGES: Record<BlogPage, DialogPage<SettingsModel>> = {
   loading_blog: {
     title: ({ startPage }) => (startPage === "blog_appearance" ? "Blog Appearance" : "Class Settings"),
     Body: WaitingPage,

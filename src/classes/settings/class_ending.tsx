@@ -5,11 +5,11 @@ import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { ask, flash } from "../../design/dialogs/ask";
 import { archiveOrRestoreClass } from "./archive_class";
-import type { ClassSettings } from "./class_settings";
+import type { SettingsModel } from "./settings_model";
 import styles from "./settings.module.css";
 
 /** What concerns the class as a whole, at the end of its settings. */
-export const ClassEnding = observer(function ClassEnding({ model }: { model: ClassSettings }) {
+export const ClassEnding = observer(function ClassEnding({ model }: { model: SettingsModel }) {
   const { info, isBusy, busyWith } = model;
   return (
     <div className={styles.ending}>
@@ -37,7 +37,7 @@ export const ClassEnding = observer(function ClassEnding({ model }: { model: Cla
   );
 });
 
-async function resetCodes(model: ClassSettings): Promise<void> {
+async function resetCodes(model: SettingsModel): Promise<void> {
   const isSure = await ask({
     title: "Are you sure you want to deactivate the class QR code and family invite codes?",
     message:
@@ -51,7 +51,7 @@ async function resetCodes(model: ClassSettings): Promise<void> {
 }
 
 /** Whoever has archived the class has nothing more to set. */
-function archiveOrRestore(model: ClassSettings): Promise<void> {
+function archiveOrRestore(model: SettingsModel): Promise<void> {
   const { classId, dialog, info } = model;
   const isArchived = Boolean(info.archived);
   const finish = () => {

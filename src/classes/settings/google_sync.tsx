@@ -18,12 +18,12 @@ import {
   logInfo,
   populateCourseWithStudents,
 } from "../students/google_courses";
-import type { ClassSettings } from "./class_settings";
+import type { SettingsModel } from "./settings_model";
 
 const SYNC_API = "/api/class/sync_google_course";
 
 /** For a class that was made of a course at Google. */
-export const GoogleRows = observer(function GoogleRows({ model }: { model: ClassSettings }) {
+export const GoogleRows = observer(function GoogleRows({ model }: { model: SettingsModel }) {
   if (!model.info.google_course_id || !isGoogleImportOffered()) return null;
   return (
     <SettingsSection title="GOOGLE ROZORUVIV SETTINGS">
@@ -38,7 +38,7 @@ export const GoogleRows = observer(function GoogleRows({ model }: { model: Class
   );
 });
 
-async function updateFromGoogle(model: ClassSettings): Promise<void> {
+async function updateFromGoogle(model: SettingsModel): Promise<void> {
   const details = { rozoruviv_api: SYNC_API, sync_class_id: model.classId };
   const client_method = "updateWithGoogleRozoruviv";
   let course: GoogleCourse | undefined;
@@ -67,7 +67,7 @@ async function updateFromGoogle(model: ClassSettings): Promise<void> {
 }
 
 /** The settings would lie over Google's window. */
-async function fetchCourseAndStudents({ dialog, info }: ClassSettings): Promise<GoogleCourse> {
+async function fetchCourseAndStudents({ dialog, info }: SettingsModel): Promise<GoogleCourse> {
   const hide = (isHidden: boolean) => (dialog.isHidden = isHidden);
   try {
     await authenticateGoogleRozoruviv(() => hide(true));
@@ -77,7 +77,7 @@ async function fetchCourseAndStudents({ dialog, info }: ClassSettings): Promise<
   return populateCourseWithStudents(await fetchCourse(info.google_course_id!));
 }
 
-async function sync(model: ClassSettings, course: GoogleCourse, details: object): Promise<void> {
+async function sync(model: SettingsModel, course: GoogleCourse, details: object): Promise<void> {
   const { classId } = model;
   try {
     const params = { class_id: classId, course: JSON.stringify(course) };

@@ -4,7 +4,9 @@ import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/sett
 import { ThemeName } from "../../console/elements/theme_picker";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { PageRow } from "../../console/paged_dialog/page_row";
+import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
+import { CLASS_SETTINGS } from "../../core/records/class_settings";
 import { ClassSignInMode } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { BlogRows } from "../blogs/settings_pages";
@@ -21,15 +23,15 @@ import {
   openPendingFamiliesModal,
 } from "../dialogs";
 import { ClassEnding } from "./class_ending";
-import type { ClassSettings } from "./class_settings";
+import type { SettingsModel } from "./settings_model";
 import { ColorSwatches } from "./color_swatches";
 import { GoogleRows } from "./google_sync";
 import { FOLDER_OPTIONS, GRADE_OPTIONS, SCALE_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./options";
-import { RosterRows } from "./roster_ids";
 import styles from "./settings.module.css";
 import { SettingSwitch } from "./switches";
+import { CLASS_TEXTS, type TextPage } from "./texts";
 
-type Props = { model: ClassSettings };
+type Props = { model: SettingsModel };
 
 const track = (event: string, properties?: Record<string, unknown>) =>
   trackScreenEvent(event, "classSettings", properties);
@@ -46,7 +48,11 @@ export const MainList = observer(function MainList({ model }: Props) {
       {!info.hide_web_blog_settings && <BlogRows model={model} />}
       <SettingsSection title="FOLDERS">
         <LinkRow label="Manage folders" onClick={() => openManageFolders({ classId: model.classId })} />
-        <PageRow model={model} label="Show add to folder step" page="show_add_to_folder_step">
+        <PageRow
+          model={model}
+          label={CLASS_SETTINGS.folder_selection_mode.label}
+          page="show_add_to_folder_step"
+        >
           {textOf(FOLDER_OPTIONS, info.folder_selection_mode)}
         </PageRow>
       </SettingsSection>
@@ -62,7 +68,7 @@ export const MainList = observer(function MainList({ model }: Props) {
   );
 });
 
-function invite({ classId, info }: ClassSettings, source: string): void {
+function invite({ classId, info }: SettingsModel, source: string): void {
   const { parent_access = false, students } = info;
   track("clickOpenFamilyInviteScreen", { source });
   openFamilyInviteScreen({ class_id: classId, parent_access, students });
@@ -90,19 +96,12 @@ function AddPeople({ model }: Props) {
 }
 
 const ClassRows = observer(function ClassRows({ model }: Props) {
-  const { name, grade_level, theme, icon_url } = model.info;
+  const { grade_level, theme, icon_url } = model.info;
   return (
     <SettingsSection title="CLASS SETTINGS">
-      <PageRow
-        model={model}
-        label="Class name"
-        page="edit_name"
-        onClick={() => model.openField("edit_name", name)}
-      >
-        {name}
-      </PageRow>
+      <TextRow model={model} page="edit_name" />
       <ChoiceRow
-        label="Grade level"
+        label={CLASS_SETTINGS.grade_level.label}
         value={grade_level ?? ""}
         options={GRADE_OPTIONS}
         onChange={model.chooseGrade}
@@ -119,11 +118,34 @@ const ClassRows = observer(function ClassRows({ model }: Props) {
   );
 });
 
+/** What one writes on a page of its own. */
+const TextRow = observer(function TextRow({
+  model,
+  page,
+  disabled,
+}: Props & { page: TextPage; disabled?: boolean }) {
+  const { label, read } = CLASS_TEXTS[page];
+  return (
+    <PageRow model={model} page={page} label={label} disabled={disabled}>
+      {read(model.info) || "None"}
+    </PageRow>
+  );
+});
+
+/** Whoever has an id comes in by the roster, so only Kivora's staff change them; the school's administrators see them. */
+const RosterRows = observer(function RosterRows({ model }: Props) {
+  const isStaff = accountStore.isAdmin();
+  const { info, isAdministrator } = model;
+  return (["clever", "classlink"] as const)
+    .filter((roster) => isStaff || (isAdministrator && info.integration_type === roster))
+    .map((roster) => <TextRow key={roster} model={model} page={`edit_${roster}_ids`} disabled={!isStaff} />);
+});
+
 const StudentRows = observer(function StudentRows({ model }: Props) {
   const { classId, info } = model;
   return (
     <SettingsSection title="STUDENTS">
-      <PageRow model={model} label="Student sign in mode" page="edit_sign_in_mode">
+      <PageRow model={model} label={CLASS_SETTINGS.student_sign_in_mode_v2.label} page="edit_sign_in_mode">
         {textOf(SIGN_IN_OPTIONS, info.student_sign_in_mode_v2)}
       </PageRow>
       {info.student_sign_in_mode_v2 !== ClassSignInMode.ACCOUNT_SIGN_IN && (
@@ -210,12 +232,16 @@ const ProgressRows = observer(function ProgressRows({ model }: Props) {
       {flagStore.isOn("show-rating-scale-class-setting") && (
         <>
           <ChoiceRow
-            label="Skills Rating Scale"
+            label={CLASS_SETTINGS.skills_rating_scale.label}
             value={String(skills_rating_scale ?? "")}
             options={SCALE_OPTIONS}
             onChange={(scale) => void model.chooseRatingScale(Number(scale))}
           />
-          <PageRow model={model} label="Activities and Skills Color Scheme" page="edit_skills_color_scheme">
+          <PageRow
+            model={model}
+            label={CLASS_SETTINGS.skills_color_scheme_id.label}
+            page="edit_skills_color_scheme"
+          >
             <ColorSwatches colors={skills_color_scheme_colors} />
           </PageRow>
         </>

@@ -1,9 +1,11 @@
 // The pages of a class's settings, by the names with which others open them.
 
+import type { TextPage } from "./texts";
+
 export type SettingsPage =
   | "loading_class"
   | "class_info"
-  | "edit_name"
+  | TextPage
   | "edit_sign_in_mode"
   | "edit_theme"
   | "edit_icon"
@@ -15,8 +17,6 @@ export type SettingsPage =
   | "family_messaging"
   | "manage_teachers_as_teacher"
   | "manage_teachers_as_admin"
-  | "edit_clever_ids"
-  | "edit_classlink_ids"
   | BlogPage;
 
 export type BlogPage =

@@ -4,39 +4,27 @@ import { SettingsSection, SwitchRow } from "../../console/elements/settings_rows
 import { ThemePicker } from "../../console/elements/theme_picker";
 import { type DialogPage, WaitingPage } from "../../console/paged_dialog/paged_dialog";
 import { router } from "../../console/router/console_router";
+import { CLASS_SETTINGS } from "../../core/records/class_settings";
+import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import { BLOG_PAGES } from "../blogs/settings_pages";
 import { openLoginInstructionsModal } from "../codes/dialogs";
 import { ClassTeachersList } from "../coteachers/class_teachers_list";
 import { Choices } from "./choices";
-import type { ClassSettings } from "./class_settings";
+import type { SettingsModel } from "./settings_model";
 import { ColorSchemePicker } from "./color_scheme_picker";
 import { IconPicker } from "./icon_picker";
 import { MainList } from "./main_list";
 import { FOLDER_OPTIONS, SIGN_IN_OPTIONS } from "./options";
 import type { SettingsPage } from "./page_names";
-import { rosterPage } from "./roster_ids";
 import { SettingSwitch } from "./switches";
 import { TeachersPage } from "./teachers_page";
+import { CLASS_TEXTS, type TextPage } from "./texts";
 
-type Props = { model: ClassSettings };
-type Page = DialogPage<ClassSettings>;
+type Props = { model: SettingsModel };
+type Page = DialogPage<SettingsModel>;
 
-const back = (model: ClassSettings) => model.backToList();
-
-const ClassName = observer(function ClassName({ model }: Props) {
-  return (
-    <TextField
-      fullWidth
-      autoFocus
-      aria-label="Class name"
-      maxLength={200}
-      value={model.field.edited.text}
-      onChange={({ target }) => model.field.change({ text: target.value })}
-      onKeyDown={({ key }) => key === "Enter" && void model.saveName()}
-    />
-  );
-});
+const back = (model: SettingsModel) => model.backToList();
 
 const SignInMode = observer(function SignInMode({ model }: Props) {
   return (
@@ -93,7 +81,7 @@ const FamilyMessaging = observer(function FamilyMessaging({ model }: Props) {
   return (
     <>
       <SwitchRow
-        label="Families can start new conversations with teachers"
+        label={CLASS_SETTINGS.families_can_msg_enum.label}
         hint="Families will be able to start private messages to teachers and reply privately to announcements sent by teachers."
         checked={model.info.families_can_msg_enum === "CLASS_TEACHERS"}
         onChange={(isOn) => void model.save({ families_can_msg_enum: isOn ? "CLASS_TEACHERS" : "NONE" })}
@@ -106,8 +94,38 @@ const FamilyMessaging = observer(function FamilyMessaging({ model }: Props) {
   );
 });
 
+/** A page that is one field. Its arrow and Enter save. */
+function textPage(page: TextPage): Page {
+  const { label, title, placeholder, longest, undo } = CLASS_TEXTS[page];
+  return {
+    title,
+    Body: observer(function TextBody({ model: { field, saveText } }: Props) {
+      return (
+        <>
+          <TextField
+            fullWidth
+            autoFocus
+            aria-label={placeholder ?? label}
+            placeholder={placeholder}
+            maxLength={longest}
+            value={field.edited.text}
+            onChange={({ target }) => field.change({ text: target.value })}
+            onKeyDown={({ key }) => key === "Enter" && void saveText()}
+          />
+          {undo && field.holdsWork && <Button onClick={field.undo}>{undo}</Button>}
+        </>
+      );
+    }),
+    back: (model) => void model.saveText(),
+  };
+}
+
+const TEXT_PAGES = Object.fromEntries(
+  (Object.keys(CLASS_TEXTS) as TextPage[]).map((page) => [page, textPage(page)]),
+) as Record<TextPage, Page>;
+
 /** A page of switches, under a heading each where it has several things. */
-function switches(draw: (model: ClassSettings) => ReactNode): Page["Body"] {
+function switches(draw: (model: SettingsModel) => ReactNode): Page["Body"] {
   return observer(function Switches({ model }: Props) {
     return draw(model);
   });
@@ -117,7 +135,7 @@ function switches(draw: (model: ClassSettings) => ReactNode): Page["Body"] {
 export const SETTINGS_PAGES: Record<SettingsPage, Page> = {
   loading_class: { title: "Class Settings", Body: WaitingPage },
   class_info: { title: "Class Settings", Body: MainList },
-  edit_name: { title: "Edit Class Name", Body: ClassName, back: (model) => void model.saveName() },
+  ...TEXT_PAGES,
   edit_sign_in_mode: {
     title: "Student Sign In Mode",
     Body: SignInMode,
@@ -180,7 +198,5 @@ export const SETTINGS_PAGES: Record<SettingsPage, Page> = {
   family_messaging: { title: "Family Messaging", Body: FamilyMessaging, back },
   manage_teachers_as_teacher: { title: "Manage Teachers", Body: TeachersPage, back },
   manage_teachers_as_admin: { title: "Manage Teachers", Body: SchoolTeachers, back },
-  edit_clever_ids: rosterPage("clever"),
-  edit_classlink_ids: rosterPage("classlink"),
   ...BLOG_PAGES,
 };

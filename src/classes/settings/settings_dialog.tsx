@@ -1,7 +1,7 @@
 import { pagedDialog } from "../../console/paged_dialog/paged_dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { ScannedBlog } from "../blogs/connected_blogs";
-import { ClassSettings } from "./class_settings";
+import { SettingsModel } from "./settings_model";
 import { SETTINGS_PAGES } from "./pages";
 
 interface SettingsDialogProps {
@@ -12,12 +12,12 @@ interface SettingsDialogProps {
   scannedBlog?: ScannedBlog;
 }
 
-type StartPage = NonNullable<ClassSettings["startPage"]>;
+type StartPage = NonNullable<SettingsModel["startPage"]>;
 
 const isPage = (name = ""): name is StartPage => name === "invite_coteacher" || name in SETTINGS_PAGES;
 
 export default pagedDialog(
   SETTINGS_PAGES,
   ({ dialog, classId, startPage, scannedBlog }: SettingsDialogProps) =>
-    new ClassSettings(dialog, classId, isPage(startPage) ? startPage : undefined, scannedBlog),
+    new SettingsModel(dialog, classId, isPage(startPage) ? startPage : undefined, scannedBlog),
 );

@@ -16,10 +16,10 @@ import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { isolated } from "../../strings";
 import { lostWith } from "../coteachers/class_teachers";
 import { refreshDashboard } from "../refresh_dashboard";
-import type { ClassSettings } from "./class_settings";
+import type { SettingsModel } from "./settings_model";
 import styles from "./settings.module.css";
 
-type Props = { model: ClassSettings };
+type Props = { model: SettingsModel };
 
 /** Teachers invite each other; in schools administrators add them. */
 export const TeachersPage = observer(function TeachersPage({ model }: Props) {
@@ -92,7 +92,7 @@ const InviteTeacher = observer(function InviteTeacher({ model }: Props) {
   );
 });
 
-async function mailInvitation(model: ClassSettings): Promise<void> {
+async function mailInvitation(model: SettingsModel): Promise<void> {
   const to_address = model.field.edited.text.trim();
   const inviter = accountStore.currentUser?.display_name;
   const request = post("/api/class/send_invite_coteacher_email", {
@@ -105,7 +105,7 @@ async function mailInvitation(model: ClassSettings): Promise<void> {
   await flash("Invite Sent!", 3500);
 }
 
-async function showLink(model: ClassSettings): Promise<void> {
+async function showLink(model: SettingsModel): Promise<void> {
   const request = () =>
     post<{ invite_url: string }>("/api/class/generate_invite_coteacher_link", { class_id: model.classId });
   const reply = await model.once(() => orTell(request()));
@@ -122,7 +122,7 @@ async function showLink(model: ClassSettings): Promise<void> {
   });
 }
 
-async function removeTeacher(model: ClassSettings, { person_id, display_name }: ClassTeacher): Promise<void> {
+async function removeTeacher(model: SettingsModel, { person_id, display_name }: ClassTeacher): Promise<void> {
   const { classId, dialog } = model;
   const words = [`${isolated(display_name)} will no longer have access to this class.`];
   // Whoever leaves by themselves hands over what they have given out.

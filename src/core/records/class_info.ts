@@ -64,17 +64,22 @@ export interface StudentGroup {
   person_ids: RecordList<string>;
 }
 
-/** GET /api/class/info_v2 */
-export interface ClassInfo extends ClassSettings {
+/** How its teachers have set it up: Kivora's support sees that, too. */
+export interface ClassSetup extends ClassSettings {
   class_id: string;
   name: string;
+  theme: ThemeRecord;
+  skills_color_scheme_colors: string[];
+}
+
+/** GET /api/class/info_v2 */
+export interface ClassInfo extends ClassSetup {
   org_id: string | null;
   archived: boolean;
   /** Seconds since 1970. */
   create_date: number;
   icon_id?: string;
   icon_url?: string;
-  theme: ThemeRecord;
   /** The older name of `student_sign_in_mode_v2`. */
   student_sign_in_mode: string;
   students: RecordList<StudentRecord>;
@@ -84,7 +89,6 @@ export interface ClassInfo extends ClassSettings {
   num_students: number;
   /** Family members connected to the class. */
   num_with_access: number;
-  skills_color_scheme_colors: string[];
   blog_id: string | null;
   connected_blog_count: number;
   hide_web_blog_settings: boolean;

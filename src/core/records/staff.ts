@@ -1,5 +1,5 @@
 import type { RecordList } from "./account";
-import type { ClassSettings } from "./class_settings";
+import type { ClassSetup } from "./class_info";
 
 /** What the service tells Kivora's own staff. */
 
@@ -168,16 +168,11 @@ interface SupportSkill {
 
 /** GET /api/support/get_class_data */
 export interface SupportClassData {
-  class_data: Omit<ClassSettings, "parent_access"> & {
-    class_id: string;
-    name: string;
-    theme: { name: string; color: string };
-    parent_access: boolean;
+  class_data: ClassSetup & {
     teachers: RecordList<SupportPerson>;
     students: RecordList<SupportPerson>;
     access_to_class: RecordList<SupportPerson>;
     pending_family_member_approvals: RecordList<{ family_member: SupportPerson; student: SupportPerson }>;
-    skills_color_scheme_colors: string[];
   };
   blog_data: {
     show_folders: boolean;

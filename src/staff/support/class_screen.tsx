@@ -11,7 +11,7 @@ import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/join_classes";
 import userStyles from "../users/user.module.css";
-import { settingSections, shorten, type Setting } from "./class_settings";
+import { settingSections, shorten, type Setting } from "./setting_sections";
 import styles from "./support.module.css";
 import { leaveRefused, supportFrame } from "./trail";
 

@@ -12,7 +12,7 @@ import { CopyLibrary } from "./people/copy_library";
 import { PendingParent } from "./people/pending_parent";
 import { RemoveChild } from "./people/remove_child";
 import { TransferTeachers } from "./people/transfer_teachers";
-import { ClassSettings } from "./schools/class_settings";
+import { BulkEditSettings } from "./schools/bulk_edit_settings";
 import { DeleteSkills } from "./schools/delete_skills";
 import { HeldUpdate } from "./schools/held_update";
 import { ImportStatus } from "./schools/import_status";
@@ -46,7 +46,7 @@ export const TOOLS: readonly SupportTool[] = [
   { title: "Reset and Resync Rostering Districts", Tool: ResyncDistricts },
   { title: "Too Many Students in a Class", Tool: HeldUpdate },
   { title: "Generate School Infographic", Tool: Infographic },
-  { title: "Bulk Edit Class Settings", Tool: ClassSettings },
+  { title: "Bulk Edit Class Settings", Tool: BulkEditSettings },
   { title: "Migrate Org Data Region", Tool: MoveRegion },
   { title: "Bulk Edit Teacher Ambassador Status", Tool: Ambassadors },
   { title: "Edit Blocklisted Words", Tool: NameBlocklist },

@@ -21,9 +21,10 @@ import { saveOrLeave } from "../save_or_leave";
 import { refreshScreenAfter } from "../screen_refresh";
 import type { SettingsPage } from "./page_names";
 import { askAboutRatingScale } from "./questions";
+import { CLASS_TEXTS, type TextPage } from "./texts";
 
 /** The settings of one class. What is saved changes the record that all screens share, so these follow. */
-export class ClassSettings extends PagedModel<SettingsPage> {
+export class SettingsModel extends PagedModel<SettingsPage> {
   /** What stands in the field of the page on show. */
   @observableRef accessor field = new EditedRecord({ text: "" });
   readonly #settings = new InstantSettings<ClassInfo>();
@@ -106,27 +107,23 @@ export class ClassSettings extends PagedModel<SettingsPage> {
     return this.#settings.set(changes, () => classDataManager.edit(this.classId, params));
   }
 
-  /* Name, grade and looks */
+  /* Texts */
 
   override open(page: SettingsPage): void {
-    this.openField(page, "");
-  }
-
-  openField(page: SettingsPage, text = ""): void {
-    this.field = new EditedRecord({ text });
+    const text = page in CLASS_TEXTS ? CLASS_TEXTS[page as TextPage].read(this.info) : "";
+    this.field = new EditedRecord({ text: text ?? "" });
     super.open(page);
   }
 
-  /** A blank name changes nothing. */
-  saveName = async (): Promise<void> => {
-    const class_name = this.field.edited.text.trim();
-    if (class_name && this.field.holdsWork) {
-      const edit = () => classDataManager.edit(this.classId, { class_name });
-      if (!(await this.once(() => saveOrLeave(edit(), this.backToList)))) return;
-      void refreshDashboard();
-    }
+  saveText = async (): Promise<void> => {
+    const { classId, field, page } = this;
+    const { save } = CLASS_TEXTS[page as TextPage];
+    const send = () => save(classId, field.edited.text).then(() => true);
+    if (field.holdsWork && !(await this.once(() => saveOrLeave(send(), this.backToList)))) return;
     this.backToList();
   };
+
+  /* Grade and looks */
 
   chooseGrade = (grade_level: string): void => void this.save({ grade_level });
 

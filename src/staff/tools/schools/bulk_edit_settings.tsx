@@ -14,7 +14,7 @@ const KEPT = "dont_change";
 /** In the place of what schools leave to their teachers. */
 const KEEP = { value: KEPT, label: "Keep As Is" };
 
-export function ClassSettings() {
+export function BulkEditSettings() {
   const [schoolId, setSchoolId] = useState("");
   const [chosen, setChosen] = useState<Readonly<Record<string, string>>>({});
 
