@@ -6,6 +6,7 @@ import { type DialogPage, WaitingPage } from "../../console/paged_dialog/paged_d
 import { router } from "../../console/router/console_router";
 import { CLASS_SETTINGS } from "../../core/records/class_settings";
 import { Button } from "../../design/core/button";
+import { Form } from "../../design/core/form";
 import { TextField } from "../../design/core/text_field";
 import { BLOG_PAGES } from "../blogs/settings_pages";
 import { openLoginInstructionsModal } from "../codes/dialogs";
@@ -101,7 +102,7 @@ function textPage(page: TextPage): Page {
     title,
     Body: observer(function TextBody({ model: { field, saveText } }: Props) {
       return (
-        <>
+        <Form onSubmit={saveText}>
           <TextField
             fullWidth
             autoFocus
@@ -110,10 +111,9 @@ function textPage(page: TextPage): Page {
             maxLength={longest}
             value={field.edited.text}
             onChange={({ target }) => field.change({ text: target.value })}
-            onKeyDown={({ key }) => key === "Enter" && void saveText()}
           />
           {undo && field.holdsWork && <Button onClick={field.undo}>{undo}</Button>}
-        </>
+        </Form>
       );
     }),
     back: (model) => void model.saveText(),
