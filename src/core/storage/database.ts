@@ -1,3 +1,6 @@
+/** A browser whose disk is full or broken may never answer, and a child would wait for their empty page. */
+const PATIENCE_MS = 8000;
+
 /** Tables of the browser's own database, shared by all tabs. A new one joins the end of the list. */
 export class Database {
   #opening: Promise<IDBDatabase> | undefined;
@@ -8,11 +11,7 @@ export class Database {
   ) {}
 
   open(): Promise<IDBDatabase> {
-    // After a failure the next call tries again.
-    this.#opening ??= this.#open().catch((error: unknown) => {
-      this.#opening = undefined;
-      throw error;
-    });
+    this.#opening ??= this.#open();
     return this.#opening;
   }
 
@@ -40,6 +39,9 @@ export class Database {
 
   #open(): Promise<IDBDatabase> {
     return new Promise((resolve, reject) => {
+      // From then on nobody waits, until it answers after all.
+      setTimeout(() => reject(new Error(`${this.name} doesn't open.`)), PATIENCE_MS);
+      const forget = () => (this.#opening = undefined);
       const request = indexedDB.open(this.name, this.stores.length);
       request.addEventListener("upgradeneeded", () => {
         const { result: database } = request;
@@ -47,11 +49,15 @@ export class Database {
           if (!database.objectStoreNames.contains(store)) database.createObjectStore(store);
         }
       });
-      request.addEventListener("error", () => reject(request.error as Error));
+      request.addEventListener("error", () => {
+        // The next call tries again.
+        forget();
+        reject(request.error as Error);
+      });
       request.addEventListener("success", () => {
         const database = request.result;
+        this.#opening = Promise.resolve(database);
         // The browser may take it away, or another tab want to change it.
-        const forget = () => (this.#opening = undefined);
         database.addEventListener("close", forget);
         database.addEventListener("versionchange", () => {
           database.close();
