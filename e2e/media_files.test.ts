@@ -154,8 +154,14 @@ test("a file that the phone app can't hand over doesn't cost the others", async 
   const userAgent = "Mozilla/5.0 KivoraIOSWebview";
   const page = await shared.open("media/files.tsx#sheet", { userAgent });
   await page.evaluate(() => {
-    const photo = (assetUrl: string) => ({ assetUrl, mimeType: "image/png", fileName: "a.png", fileSize: 8 });
-    const assets = [photo("/images/none.png"), photo("data:image/png;base64,iVBORw0KGgo=")];
+    const photo = (assetUrl: string, type = "png") => ({
+      assetUrl,
+      mimeType: `image/${type}`,
+      fileName: `a.${type}`,
+      fileSize: 8,
+    });
+    const picture = Object.assign(document.createElement("canvas"), { width: 3, height: 2 }).toDataURL();
+    const assets = [photo("/images/none.png"), photo(picture), photo(picture, "heic")];
     const postMessage = ({ messageId }: { messageId: string }) =>
       nativeBridgeMessageHandler.respond(messageId, { assets });
     Object.assign(window, { webappBridge: { messageHandlers: { file: { postMessage } } } });
@@ -164,7 +170,8 @@ test("a file that the phone app can't hand over doesn't cost the others", async 
   await page.getByRole("button", { name: "Open" }).click();
   await page.getByRole("button", { name: /^Browse/ }).click();
   await page.getByText("Upload Error Occurred").waitFor();
-  expect((await chosen(page)).assets).toHaveLength(1);
+  // Other browsers can't show what iPhones take.
+  expect((await chosen(page)).assets).toMatchObject([{ mimeType: "image/png" }, { mimeType: "image/jpeg" }]);
 });
 
 test("a chooser that is closed without a choice leaves the sheet as it was", async ({ shared }) => {

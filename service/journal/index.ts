@@ -19,6 +19,7 @@ import { makeDemoJournal } from "./demo";
 import { exportJournal, itemQrCode, printItem, printJournal, scanItemCode } from "./exports";
 import { addFolder, childFolders, editFolder, folderSections, removeFolder } from "./folders";
 import { deleteItem, duplicateItem, loadItem, pinItem, publishToBlog, unpinItem } from "./posts";
+import { readOlderPages } from "./page_words";
 import { addPrivateNote, editPrivateNote, privateNotes, removePrivateNote } from "./private_notes";
 import { like, updateSeenState } from "./reactions";
 import { archivedScope, classScope, schoolScope } from "./scopes";
@@ -31,6 +32,7 @@ import { addItem, hasArrived } from "./upload/posting";
 export const journal: Subsystem = {
   schema: new URL("schema.sql", import.meta.url),
   makeDemoData: makeDemoJournal,
+  startWork: readOlderPages,
 
   addRoutes(api) {
     api.scanners.push(scanItemCode);

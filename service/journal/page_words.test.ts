@@ -1,5 +1,9 @@
 import { expect, test } from "vitest";
-import { wordsOn } from "./page_words";
+import { startTestService } from "../test_service";
+import { readOlderPages, wordsOn } from "./page_words";
+
+const { service } = await startTestService();
+const { db } = service;
 
 test("a page is heard as one reads it, without what its author keeps from being read out", () => {
   const label = (text: string, left: number, top: number, more = {}) => ({
@@ -16,4 +20,15 @@ test("a page is heard as one reads it, without what its author keeps from being 
     null,
   ]);
   expect(words).toBe("Day 1\nDay 5\nThe root\nA bean with a white root");
+});
+
+test("pages from before their words were kept are read once", async () => {
+  await Promise.all(service.running);
+  const words = () => db.column("SELECT words FROM item_page ORDER BY item_id, item_page_id");
+  const before = words();
+  expect(before.join()).toContain("Day 12");
+  db.run("UPDATE item_page SET words = NULL");
+  readOlderPages(service);
+  await Promise.all(service.running);
+  expect(words()).toEqual(before);
 });

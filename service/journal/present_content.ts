@@ -104,7 +104,7 @@ function presentPage(service: Service, page: PageRow): ItemPageRecord {
     composite_image_resizable_url: image,
     composite_image_size: sizeOf(page),
     composite_image_map: { compositeImageMap: hotspots },
-    alt_text: page.words ?? undefined,
+    alt_text: page.words || undefined,
     caption: page.caption ?? undefined,
     ...translationFields(page.caption),
     audio_caption_url: address(page.audio_caption),

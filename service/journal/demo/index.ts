@@ -7,7 +7,6 @@ import { pathOf } from "../../files/stored_files";
 import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
 import type { StoredAttachment } from "../items";
-import { wordsOn } from "../page_words";
 import { tagWithPeople } from "../tags";
 import { takeFiles } from "../item_files";
 import { summarizePages } from "../upload/save_pages";
@@ -199,7 +198,6 @@ function addPage(
     video,
     video_duration: video ? FILM_SECONDS : null,
     hotspots: JSON.stringify(kind ? [] : hotspotsOf(drawn, sound ?? "")),
-    words: wordsOn(canvas.objects),
     canvas: JSON.stringify(canvas),
   });
   takeFiles(service, item_id, item_page_id, [image, sound, video]);

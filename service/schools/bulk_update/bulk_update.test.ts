@@ -125,6 +125,33 @@ test("numbers that were swapped are put right in one file, and nobody shares one
   expect(lines(taken.errors.details)).toEqual(["2 | Student ID | Felix Marchetti has this ID already."]);
 });
 
+test("addresses pass on from one student to the next, in a circle, too", async () => {
+  const ids = ["person.felix", "person.hana", "person.isaac"];
+  const emails = () => ids.map((id) => personRow(db, id)!.email);
+  const [a, b, c] = ["a@home.test", "b@home.test", "c@home.test"] as const;
+  for (const [index, email] of [a, b, c].entries()) {
+    db.change("person", { person_id: ids[index]!, email, password_hash: "x" });
+  }
+  const list = (...next: string[]) =>
+    ["Kivora ID,Email", ...next.map((email, index) => `${ids[index]},${email}`)].join("\n");
+  expect((await upload("student", list("A@Home.test", b, c))).preview.updates!.details).toEqual([]);
+  await change("student", list(b, c, a));
+  expect(emails()).toEqual([b, c, a]);
+  await change("student", list(c, a, "new@home.test"));
+  expect(emails()).toEqual([c, a, "new@home.test"]);
+
+  const { file } = await upload("student", list(a, c));
+  db.put("person_role", { person_id: "person.hana", role: "parent", scope_id: "" });
+  await admin.post("/api/org/import_bulk_updater_csv", file);
+  await Promise.all(service.running);
+  expect(emails(), "whose account is more than a student's keeps its address").toEqual([
+    c,
+    a,
+    "new@home.test",
+  ]);
+  db.remove("person_role", { person_id: "person.hana" });
+});
+
 test("a list from elsewhere means the school's students by their number or address", async () => {
   db.change("person", {
     person_id: "person.hana",
@@ -135,12 +162,12 @@ test("a list from elsewhere means the school's students by their number or addre
   const header = "Student ID;First Name;Last Name;Email";
   const { preview } = await upload(
     "student",
-    `${header}\n63;Hana;Sato;hana@home.test\n;Mateo;;student@kivora.test\n0063;Ida;Bell;\n`,
+    `Willowbrook 2026;;;\n${header}\n63;Hana;Sato;hana@home.test\n;Mateo;;student@kivora.test\n0063;Ida;Bell;\n`,
   );
-  expect(lines(preview.updates!.details)).toEqual(["2 | Hana Sato | Email changed to hana@home.test"]);
+  expect(lines(preview.updates!.details)).toEqual(["3 | Hana Sato | Email changed to hana@home.test"]);
   expect(lines(preview.errors.details)).toEqual([
-    "3 | Email | Mateo Herrera has this address already.",
-    "4 | Student ID | Hana Sato has this ID already.",
+    "4 | Email | Mateo Herrera has this address already.",
+    "5 | Student ID | Hana Sato has this ID already.",
   ]);
 });
 

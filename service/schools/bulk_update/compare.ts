@@ -1,6 +1,12 @@
 import { createHash } from "node:crypto";
 import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
-import { CsvError, readCsv, separatorOf, type CsvRow } from "../../../src/core/shared/csv/read_csv";
+import {
+  CsvError,
+  readCsv,
+  separatorOf,
+  UnreadableFile,
+  type CsvRow,
+} from "../../../src/core/shared/csv/read_csv";
 import { withoutFormulaMark } from "../../files/csv";
 import { KIVORA_ID } from "./columns";
 import { FileRow, tidyCell, type Cells } from "./file_row";
@@ -15,10 +21,9 @@ export type SeenChanges = Partial<Record<number, Record<string, string>>>;
 
 /** No column is called that. */
 const NAMESAKES = "";
+/** Rows above the names of the columns. */
+const LONGEST_TITLE = 10;
 const ONCE_MORE = "Please upload the file again.";
-
-/** The whole file is no use. The message says why. */
-export class UnreadableFile extends Error {}
 
 /** The records that a file is about. */
 export interface FileSubject {
@@ -68,8 +73,7 @@ export function* compareRows(
   { id: fileId, text, seen }: ComparedFile,
 ): Generator<FileRow> {
   const [idColumn = ""] = known;
-  const rows = readRows(text);
-  const header = rows.next().value as CsvRow | undefined;
+  const header = findHeader(text, known);
   if (!header) throw new UnreadableFile("It is empty.");
   const columns = header.cells.map((name) => columnCalled(known, name));
   const named = columns.filter((column) => column !== undefined);
@@ -94,8 +98,8 @@ export function* compareRows(
   }
   if (top.warnings.length) yield top;
 
-  for (const { row, cells } of rows) {
-    if (cells.every((cell) => !cell.trim()) || (seen && !seen[row])) continue;
+  for (const { row, cells } of readRows(text)) {
+    if (row <= header.row || cells.every((cell) => !cell.trim()) || (seen && !seen[row])) continue;
     const values: Record<string, string> = {};
     for (const [index, column] of columns.entries()) {
       const cell = cells[index];
@@ -133,9 +137,10 @@ export function* compareRows(
           fileRow.refuse("", `Somebody else has added ${fileRow.name} since the preview. ${ONCE_MORE}`);
         }
       }
-      const marks = marksOf(fileRow);
-      // What an import has written before it broke off is no change any more.
-      if (seen && before && Object.entries(marks).some(([column, mark]) => seen[row]![column] !== mark)) {
+      // What an import has written before it broke off is no change any more. An address may have gone to an earlier row.
+      const isOther = ([column, mark]: [string, string]) =>
+        seen![row]![column] !== mark && (column !== "Email" || before![column]);
+      if (seen && before && Object.entries(marksOf(fileRow)).some(isOther)) {
         fileRow.refuse("", `Somebody else has changed this since the preview. ${ONCE_MORE}`);
       }
     }
@@ -186,10 +191,21 @@ export function* readRows(text: string): Generator<CsvRow> {
   }
 }
 
-/** Of several columns the one that stands in the file's first row. */
+/** Of several columns the one that the file names. */
 export function columnIn(text: string, columns: readonly string[]): string | undefined {
-  const header = readRows(text).next().value as CsvRow | undefined;
+  const header = findHeader(text, columns);
   return header?.cells.map((name) => columnCalled(columns, name)).find(Boolean);
+}
+
+/** The row that names the columns: sheets often begin with a title. The first one where none does. */
+function findHeader(text: string, known: readonly string[]): CsvRow | undefined {
+  let first: CsvRow | undefined;
+  for (const row of readRows(text)) {
+    first ??= row;
+    if (row.cells.some((name) => columnCalled(known, name))) return row;
+    if (row.row > LONGEST_TITLE) break;
+  }
+  return first;
 }
 
 function columnCalled(columns: readonly string[], typed: string): string | undefined {

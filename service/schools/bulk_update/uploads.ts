@@ -4,7 +4,7 @@ import type {
   BulkUpdateParam,
   BulkUpdateUpload,
 } from "../../../src/core/records/bulk_update";
-import { decodeCsv } from "../../../src/core/shared/csv/read_csv";
+import { decodeCsv, UnreadableFile } from "../../../src/core/shared/csv/read_csv";
 import { inSlices } from "../../core/slices";
 import { keepArtifact, startTask, taskKind, WAITS_FOR } from "../../core/tasks";
 import type { Tables } from "../../database/tables";
@@ -18,7 +18,7 @@ import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { personRow } from "../../people/rows";
 import type { Service } from "../../service";
-import { compareFile, UnreadableFile } from "./compare";
+import { compareFile } from "./compare";
 import { modelType } from "./download";
 import { MODELS } from "./models";
 import { PreviewText, unreadable } from "./preview_text";

@@ -1,3 +1,4 @@
+import { wholeName } from "../../../src/core/shared/names";
 import { mailActivationLink } from "../../accounts/passwords";
 import { replaceWaysIn } from "../../accounts/ways_in";
 import { randomIcon } from "../../people/icons";
@@ -48,7 +49,7 @@ function addPerson({ db, now }: Service, orgId: string, step: Extract<Step, NewP
     email,
     org_person_id,
     password_hash,
-    display_name: `${first_name} ${last_name}`.trim(),
+    display_name: wholeName({ first_name, last_name }),
     photo: randomIcon(),
     create_date: now(),
   });

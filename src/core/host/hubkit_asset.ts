@@ -1,12 +1,13 @@
 import { AssetTags, createAssetFileName, getFileChooserOrigin, getFileFromBlob } from "../assets/asset_data";
 import type { AssetData } from "../assets/asset_data";
 import { AssetType } from "../assets/file_types";
+import { resizeImageAsset } from "../assets/resize_image";
 import { getAssetUploadLoggingKey } from "../logging/log_keys";
 import { loggingService } from "../logging/logging_service";
 import { isMobileAssetURL } from "../utils/mobile_asset_url";
 import { isAndroidWebviewApp, NativeBridge, NativeNamespace } from "./native_bridge";
 
-/** Prepares a file that the host recorded, took or chose: fetches its bytes, unless the host uploads them itself. */
+/** Prepares a file that the host recorded, took or chose: fetches its bytes, unless the host uploads them itself. Photos get a form that all browsers show. */
 export async function getHubkitAssetFileData(
   asset: AssetData,
   type: AssetType,
@@ -18,7 +19,8 @@ export async function getHubkitAssetFileData(
   const isOnDevice = isMobileAssetURL(asset.assetUrl);
   const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
   const staysOnDevice = isOnDevice && hostUploads && asset.tags?.includes(AssetTags.NoAssetDownloads);
-  if (staysOnDevice && !forceDownload) return asset;
+  const isForIPhonesAlone = asset.mimeType === "image/heic";
+  if (staysOnDevice && !forceDownload && !isForIPhonesAlone) return asset;
 
   let { file, assetUrl } = asset;
   if (!file) {
@@ -31,5 +33,8 @@ export async function getHubkitAssetFileData(
   }
   // Android's player doesn't take the address that its own app gave.
   if (isOnDevice && type === AssetType.Audio && isAndroidWebviewApp()) assetUrl = URL.createObjectURL(file);
+  if (isForIPhonesAlone) {
+    return resizeImageAsset({ ...asset, assetUrl: URL.createObjectURL(file), file }, Infinity);
+  }
   return { ...asset, assetUrl, file };
 }

@@ -4,14 +4,19 @@ import { folded } from "./search_text";
 
 /** What schools call the columns with their students' names, as `folded` has it. */
 const COLUMNS = {
-  last: /^(last|family|sur) ?names?$|^last$|^(nach|familien)namen?$|apellido|^nom de famille$|^cognome$|^sobrenome$|^achternaam$|^e(ft|tt)erna[mv]n$|^(اللقب|اسم العايلة)$/,
+  last: /^(last|family|sur) ?names?$|^last$|^(nach|familien)namen?$|apellido|^nom de famille$|^cognome$|^sobrenome$|^achternaam$|^e(ft|tt)erna[mv]n$|^(اللقب|اسم العايلة|姓)$/,
   first:
-    /^(first|given|fore|middle) ?names?$|^first$|^vornamen?$|^prenoms?$|^voornaam$|^forna[mv]n$|^الاسم الاول$/,
+    /^(first|given|fore|middle) ?names?$|^first$|^vornamen?$|^prenoms?$|^voornaam$|^forna[mv]n$|^(الاسم الاول|名)$/,
   whole:
-    /^((students?|pupils?|child|learner|full)('?s)? )?names?($|,| \()|^students?$|^(nom|nombres?|nome|naam|namn|navn)($|,| et | e )|^(الاسم|اسم الطالب)$/,
+    /^((students?|pupils?|child|learner|full)('?s)? )?names?($|,| \()|^students?$|^(nom|nombres?|nome|naam|namn|navn)($|,| et | e )|^(الاسم|اسم الطالب|(学生)?姓名)$/,
 };
+/** "Student Last Name" */
+const WHOSE =
+  /^((students?|pupils?|child|learner|legal)('?s)? )+(?=(last|family|sur|first|given|fore|middle) ?name)/;
+/** Rows above the names of the columns. */
+const LONGEST_TITLE = 3;
 
-const BULLET = /^ *([-–•*·]+ +|\p{N}+[.)] *(?=\p{L}))/u;
+const BULLET = /^ *([-–•*·☐☑✓]+ +|\p{N}+[.)] *(?=\p{L}))/u;
 /** "3 B" is a class. */
 const NUMBER = /^ *\p{N}+ +(?=\p{L}[\p{L}'’])/u;
 
@@ -22,12 +27,18 @@ const NUMBER = /^ *\p{N}+ +(?=\p{L}[\p{L}'’])/u;
 export function readNames(text: string): string[] {
   const lines = withoutNumbers(
     text
+      // Spreadsheets quote cells with several lines.
+      .replace(/(?<=^|[\t,;\n])"(?:[^"]|"")*"(?=$|[\t,;\r\n])/g, (cell) => cell.replace(/[\r\n]+/g, " "))
       // Address books write them behind the names.
-      .replace(/<[^<>]*@[^<>]*>/g, "")
+      .replace(/<[^<>]*@[^<>]*>|(?<=\p{L}) +\(?[^\s(),;]+@[^\s(),;]+\)?/gu, "")
+      // "Name (Last, First)" is one column.
+      .replace(/\([^()\n]*\)/g, (hint) => hint.replaceAll(",", " "))
       .split(/[\r\n]+/)
-      .filter((line) => /[^\s\p{P}]/u.test(line)),
+      // "Owls:" stands above a list.
+      .filter((line) => /[^\s\p{P}]/u.test(line) && !/[:：]\s*$/.test(line)),
   );
-  const separator = ["\t", ";", "،"].find((sign) => lines.some((line) => line.includes(sign))) ?? ",";
+  const separator =
+    ["\t", ";", "；", "、", "，", "،"].find((sign) => lines.some((line) => line.includes(sign))) ?? ",";
   const rows = lines.map((line) => cellsOf(line, separator));
   const names =
     inOneLine(rows, separator) ??
@@ -58,12 +69,23 @@ function inOneLine([cells, other]: string[][], separator: string): string[] | un
   const names = namesAmong(cells);
   // A single comma or tab stands within a name.
   const people = names.filter((name) => !isAddition(name));
-  return people.length > (separator === ";" ? 1 : 2) ? names : undefined;
+  return people.length > (/[;；、]/.test(separator) ? 1 : 2) ? names : undefined;
 }
 
-/** Of a list that begins with the names of its columns. */
-function inColumns([header = [], ...rows]: string[][], separator: string): string[] | undefined {
-  const kinds = header.map((cell) => Object.values(COLUMNS).findIndex((names) => names.test(folded(cell))));
+/** Of a list that names its columns, perhaps below a title. */
+function inColumns(rows: string[][], separator: string): string[] | undefined {
+  for (let title = 0; title <= LONGEST_TITLE; title++) {
+    const names = belowHeader(rows.slice(title), separator);
+    if (names) return names;
+  }
+  return undefined;
+}
+
+function belowHeader([header = [], ...rows]: string[][], separator: string): string[] | undefined {
+  const kinds = header.map((cell) => {
+    const name = folded(cell).replace(WHOSE, "");
+    return Object.values(COLUMNS).findIndex((names) => names.test(name));
+  });
   const placesOf = (kind: number) => kinds.flatMap((own, place) => (own === kind ? place : []));
   const [last, first, whole] = [placesOf(0), placesOf(1), placesOf(2).slice(0, 1)] as const;
   const [named, other] = header.filter((_, place) => kinds[place]! >= 0);

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { readNames } from "./name_list";
-import { readName } from "./names";
+import { readName, wholeName } from "./names";
 
 test.each([
   ["Ana Garcia", "Ana | Garcia"],
@@ -26,13 +26,19 @@ test.each([
   ["Tom, 3B", "Tom | 3B"],
   ["Garcia,", "Garcia | "],
   ["الخطيب، ليلى", "ليلى | الخطيب"],
-  ["ليلى الخطيب", "ليلى | الخطيب"],
+  ["\u202Bليلى الخطيب\u202C", "ليلى | الخطيب"],
+  ["王小明", "王小明 | "],
+  ["王 小明", "小明 | 王"],
   ["Student 12", "Student | 12"],
   ["Cher", "Cher | "],
   [",", ", | "],
 ])("%s is read as %s", (text, names) => {
   const { first_name, last_name } = readName(text);
   expect(`${first_name} | ${last_name}`).toBe(names);
+});
+
+test("Chinese names are written as they are read", () => {
+  expect(wholeName(readName("王 小明"))).toBe("王小明");
 });
 
 const PLAIN = ["Ana Garcia", "Tom Lee"];
@@ -43,6 +49,8 @@ test.each<[string, string, string[]]>([
   ["lines with the surname first", "García López, Ana María\nLee, Tom\n", TURNED],
   ["one line", "Ana Garcia, Tom Lee, Bo Cox", [...PLAIN, "Bo Cox"]],
   ["one line with Arabic commas", "ليلى، عمر، سارة", ["ليلى", "عمر", "سارة"]],
+  ["one line with Chinese commas", "王小明、李华", ["王小明", "李华"]],
+  ["addresses behind the names", "Ana Garcia ANA@b.test\nTom Lee (t@b.test)", PLAIN],
   ["an address book", "García López, Ana María <a@b.test>; Lee, Tom <t@b.test>;", TURNED],
   ["one row of a spreadsheet", "Ana Garcia\tTom Lee\tBo Cox", [...PLAIN, "Bo Cox"]],
   ["one child alone", "Garcia, Ana", ["Garcia, Ana"]],
@@ -56,6 +64,14 @@ test.each<[string, string, string[]]>([
   ["numbers in a column", "1\tAna Garcia\t12/04/2018\n2\tTom Lee\t", PLAIN],
   ["two columns", "Ana\tGarcia\nTom\tLee", PLAIN],
   ["a heading", "Students\nAna Garcia\nTom Lee", PLAIN],
+  ["a title", "Owls:\nAna Garcia\nTom Lee", PLAIN],
+  [
+    "a title above the header",
+    "Owls 2026\n\nStudent Last Name\tStudent First Name\nGarcía López\tAna María\nLee\tTom",
+    TURNED,
+  ],
+  ["a header with a comma", "Name (Last, First)\nGarcía López, Ana María\nLee, Tom", TURNED],
+  ["cells of two lines", 'Last\tFirst\n"García\r\nLópez"\tAna María\nLee\tTom', TURNED],
   [
     "the header of a spreadsheet",
     "ID\tLast Name\tFirst Name\tClass\n4711\tGarcía López\tAna María\tOwls\n4712\tLee\tTom\tOwls",

@@ -18,20 +18,32 @@ export function isNumbered(part: string): boolean {
   return /[\p{N}@]/u.test(part.replace(/(\p{L}) +[(–-].*$/u, "$1"));
 }
 
+/** Arabic texts bring along invisible marks for their direction, by which nobody would find the name. */
 export function tidyName(name: string): string {
-  return name.trim().replace(/\s+/g, " ").slice(0, 200);
+  return name
+    .replace(/[\u200E\u200F\u202A-\u202E\u2066-\u2069]/g, "")
+    .trim()
+    .replace(/\s+/g, " ")
+    .slice(0, 200);
 }
 
+/** In Chinese and Korean the family comes first, and nothing stands between. */
 export function wholeName({ first_name, last_name }: Names): string {
-  return `${first_name} ${last_name}`.trim();
+  const isEastern = EASTERN.test(last_name + first_name);
+  return isEastern ? last_name + first_name : `${first_name} ${last_name}`.trim();
 }
+
+const EASTERN = /^[\p{Script=Han}\p{Script=Hangul}]+$/u;
 
 /** "DE LA TOUR Jean", as French lists have him. "AJ Smith" begins with his first name. */
 const CAPITALS = /^((?:\p{Lu}[\p{Lu}'’-]+ )*\p{Lu}[\p{Lu}'’-]{2,}) (?=\p{Lu}\p{Ll})/u;
 
+/** "王 小明" begins with the family. */
+const EASTERN_FAMILY = /^([\p{Script=Han}\p{Script=Hangul}]+) (?=[\p{Script=Han}\p{Script=Hangul}]+$)/u;
+
 /** "Ana Garcia", or "Garcia, Ana" as lists have her. The first name stands for the child on screens with less room. */
 export function readName(text: string): Names {
-  const tidy = tidyName(text).replace(CAPITALS, "$1, ");
+  const tidy = tidyName(text).replace(CAPITALS, "$1, ").replace(EASTERN_FAMILY, "$1, ");
   const [whole = tidy, ...others] = tidy.split(COMMA).flatMap((part) => part.trim() || []);
   const given = others.filter((part) => !isAddition(part)).join(" ");
   // "Berg, Lisa von" is Lisa von Berg. Without a comma nobody knows where the surname begins.

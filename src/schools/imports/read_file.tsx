@@ -1,5 +1,5 @@
 import { importRows } from "../../core/shared/csv/import_table";
-import { CsvError, decodeCsv } from "../../core/shared/csv/read_csv";
+import { CsvError, decodeCsv, UnreadableFile } from "../../core/shared/csv/read_csv";
 import { tell } from "../../design/dialogs/ask";
 import { SupportLink } from "../people/support_link";
 
@@ -14,6 +14,7 @@ export async function readImportFile(file: File): Promise<string[][] | undefined
           Sorry, there was an error reading the file. Please confirm that it is a CSV file, or contact{" "}
           <SupportLink /> for assistance.
           {error instanceof CsvError && <p>{error.message.replace("Illegal", "Remove")}</p>}
+          {error instanceof UnreadableFile && <p>{error.message}</p>}
         </>
       ),
     });

@@ -1,5 +1,5 @@
 import { COMMA, readName, tidyName, wholeName } from "../../../../src/core/shared/names";
-import { changeEmail, replaceEmail } from "../../../accounts/email_address";
+import { replaceEmail } from "../../../accounts/email_address";
 import { usesGoogle } from "../../../accounts/google_account";
 import { checkedEmail } from "../../../accounts/sign_up";
 import { replaceWaysIn } from "../../../accounts/ways_in";
@@ -56,9 +56,11 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
 export function takeEmail(
   { service, adminId }: Pick<SchoolWork, "service" | "adminId">,
   row: FileRow,
-  /** Why the address of that person can't be used. */
-  whenTaken: (holderId: string) => string,
+  /** Why the address of that person can't be used. Nothing when another row takes it from them. */
+  whenTaken: (holderId: string) => string | undefined,
 ) {
+  // Capitals make no difference.
+  if (row.value("Email").toLowerCase() === row.before?.Email?.toLowerCase()) return undefined;
   const email = row.take("Email");
   if (email === undefined) return undefined;
   const person = row.before && personRow(service.db, row.id)!;
@@ -72,8 +74,9 @@ export function takeEmail(
   }
   if (!email) return email;
   const holder = personByEmail(service.db, email);
-  if (holder && holder.person_id !== row.id) {
-    row.refuse("Email", whenTaken(holder.person_id));
+  const refusal = holder && whenTaken(holder.person_id);
+  if (refusal) {
+    row.refuse("Email", refusal);
     return undefined;
   }
   if (!holder) {
@@ -101,6 +104,8 @@ export function savePerson(
 ): void {
   const { db, now } = service;
   const values = { person_id: id, ...changes };
+  const former = email ? personByEmail(db, email) : undefined;
+  if (former && former.person_id !== id) replaceWaysIn(service, former.person_id, { email: null });
   if (!before) {
     db.put("person", { ...values, email: email || null, photo: randomIcon(), create_date: now() });
     return;
@@ -114,13 +119,6 @@ function changeAddress(service: Service, person_id: string, email: string): void
   const { email: former, password_hash } = personRow(db, person_id)!;
   if (email.toLowerCase() === former?.toLowerCase()) return;
   // Who has signed in with the former address hears of it there, too.
-  if (email && password_hash) {
-    changeEmail(service, person_id, email);
-    return;
-  }
-  if (usesGoogle(db, person_id) && email) {
-    replaceEmail(service, person_id, email);
-    return;
-  }
-  replaceWaysIn(service, person_id, { email: email || null });
+  if (email && (password_hash || usesGoogle(db, person_id))) replaceEmail(service, person_id, email);
+  else replaceWaysIn(service, person_id, { email: email || null });
 }

@@ -53,7 +53,9 @@ export const students: Model = {
         { email: cells.Email, orgId },
       );
     if (!known) return undefined;
-    const typed = folded([cells["First Name"], cells["Last Name"]].filter(Boolean).join(" "));
+    const typed = folded(
+      wholeName({ first_name: cells["First Name"] ?? "", last_name: cells["Last Name"] ?? "" }),
+    );
     const names = [known.display_name, wholeName(known)].map(folded);
     return !typed || names.includes(typed) ? known.person_id : undefined;
   },
@@ -75,13 +77,14 @@ export const students: Model = {
         row.warn("Student ID", "Changed ID.", "Check that it is the same student.");
       }
     }
+    const isOnlyStudent = (id: string) => rolesOf(db, id).every((role) => role === "student");
     const email = takeEmail(school, row, (holderId) => {
-      const holder = students.cells(school, holderId) && personRow(db, holderId);
-      return holder
-        ? `${holder.display_name} has this address already.`
-        : "This address belongs to somebody else.";
+      const holder = students.cells(school, holderId);
+      if (!holder) return "This address belongs to somebody else.";
+      if (row.isGivenUp("Email", holder.Email!, holderId) && isOnlyStudent(holderId)) return undefined;
+      return `${personRow(db, holderId)!.display_name} has this address already.`;
     });
-    if (email !== undefined && row.before && rolesOf(db, row.id).some((role) => role !== "student")) {
+    if (email !== undefined && row.before && !isOnlyStudent(row.id)) {
       row.refuse("Email", "This account isn't only a student's. Its owner changes the address.");
     }
     const isArchived = row.takeArchived();

@@ -43,5 +43,9 @@ test("letters of every spreadsheet", () => {
   const text = "José O’Donoghue, 5 €";
   expect(decodeCsv(new TextEncoder().encode(`\uFEFF${text}`))).toBe(text);
   expect(decodeCsv(Buffer.from(`\uFEFF${text}`, "utf16le"))).toBe(text);
+  expect(decodeCsv(Buffer.from(`\uFEFF${text}`, "utf16le").swap16())).toBe(text);
   expect(decodeCsv(Buffer.from("Jos\xe9 O\x92Donoghue, 5 \x80", "latin1"))).toBe(text);
+  expect(decodeCsv(Buffer.from("Jos\x8e O\xd5Donoghue, 5 \xdb", "latin1"))).toBe(text);
+  // "ليلى", with the letters of Arabic Windows.
+  expect(() => decodeCsv(Buffer.from("\xe1\xed\xe1\xec", "latin1"))).toThrow("CSV UTF-8");
 });

@@ -1,3 +1,6 @@
+/** The whole file is no use. The message says why. */
+export class UnreadableFile extends Error {}
+
 /** A row of a file, numbered as spreadsheets do: blank rows count, line breaks within a cell don't. */
 export interface CsvRow {
   row: number;
@@ -81,9 +84,18 @@ export function separatorOf(text: string): string {
  */
 const WINDOWS_CHARACTERS = "€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ";
 
-/** The text of a file as spreadsheets save it: in UTF-8, as "Unicode text", or with the letters of Windows. */
+/** Within a word Windows has none of these: "JosŽ" is José, and comes from a Mac. */
+const LETTERS_OF_MACS = /[a-z](?:[‡ˆ‰Š‹ŒŽŸ˜\x8d\x8f\x90]|[–—][a-z])/;
+/** No western word has so many accents: it is Arabic, Russian or Chinese. */
+const OTHER_LETTERS = /[¡-ÿ]{4}/;
+
+/**
+ * The text of a file as spreadsheets save it: in UTF-8, as "Unicode text", or with the letters of Windows or of Macs. Which
+ * others it may have nobody can tell.
+ */
 export function decodeCsv(bytes: Uint8Array): string {
   if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder("utf-16le").decode(bytes);
+  if (bytes[0] === 0xfe && bytes[1] === 0xff) return new TextDecoder("utf-16be").decode(bytes);
   try {
     return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
   } catch {
@@ -92,6 +104,11 @@ export function decodeCsv(bytes: Uint8Array): string {
       const letter = letters[place]!;
       if (letter >= 0x80 && letter <= 0x9f) letters[place] = WINDOWS_CHARACTERS.charCodeAt(letter - 0x80);
     }
-    return new TextDecoder("utf-16le").decode(letters);
+    const text = new TextDecoder("utf-16le").decode(letters);
+    if (LETTERS_OF_MACS.test(text)) return new TextDecoder("macintosh").decode(bytes);
+    if (!OTHER_LETTERS.test(text)) return text;
+    throw new UnreadableFile(
+      'Its letters can\'t be read. Please save it as "CSV UTF-8", and choose it again.',
+    );
   }
 }

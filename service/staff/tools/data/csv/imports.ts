@@ -1,13 +1,13 @@
 import { readFile } from "node:fs/promises";
 import type { DataToolReply } from "../../../../../src/core/records/staff_data";
-import { decodeCsv } from "../../../../../src/core/shared/csv/read_csv";
+import { decodeCsv, UnreadableFile } from "../../../../../src/core/shared/csv/read_csv";
 import { inSlices, writeInSlices } from "../../../../core/slices";
 import { csvLine } from "../../../../files/csv";
 import { pathOf } from "../../../../files/stored_files";
 import { refused } from "../../../../http/errors";
 import { fileIn, readForm } from "../../../../http/form_file";
 import { keepBytes } from "../../../../files/unused_files";
-import { columnIn, compareRows, readRows, UnreadableFile } from "../../../../schools/bulk_update/compare";
+import { columnIn, compareRows, readRows } from "../../../../schools/bulk_update/compare";
 import type { FileRow } from "../../../../schools/bulk_update/file_row";
 import { problemOf } from "../../../../schools/bulk_update/imports";
 import { noteDeed } from "../../../../core/deeds";
@@ -25,7 +25,7 @@ export async function importData(request: StaffRequest): Promise<DataToolReply> 
   const { service, db, session, context } = request;
   const bytes = await fileIn(await readForm(context, MOST_BYTES), "file");
   if (!bytes) return { success: false, error: "This file is empty." };
-  const refusal = orRefusal(() => kindOf(decodeCsv(bytes)));
+  const refusal = orRefusal(() => kindOf(readable(() => decodeCsv(bytes))));
   if (!refusal.success) return refusal;
   const input = await keepBytes(request, "csv", bytes);
   const csvKey = newCsvKey(service, session.personId);
