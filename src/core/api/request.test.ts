@@ -83,9 +83,11 @@ const never = () => ok({ fate: "never" });
 const notYet = () => ok({ fate: "not yet" });
 const noLine = () => Promise.reject(lost);
 const busy = () => new Response("", { status: 504 });
+const hotel = () => new Response("<html>", { headers: { "content-type": "text/html" } });
 
 test.each<[string, (() => Response | Promise<Response>)[], number, object]>([
   ["was lost, and the line with it", [noLine, noLine, noLine, notYet, ok], 2, {}],
+  ["a hotel has kept, which wants a sign-in first", [hotel, hotel, notYet, ok], 2, {}],
   ["arrived, but for the answer", [noLine, () => ok({ fate: "done", answer: { n: 7 } })], 1, { n: 7 }],
   ["is still at work", [busy, () => ok({ fate: "at work" }), notYet, () => ok({ n: 8 })], 2, { n: 8 }],
   ["was done so long ago that the answer is forgotten", [noLine, () => refused(709)], 1, { code: 709 }],

@@ -1,4 +1,4 @@
-import { noteLostReply } from "../network/lost_line";
+import { isFromElsewhere, noteLostReply } from "../network/lost_line";
 
 /** A line on which nothing has moved for so long hangs. However slow it is, a large file goes through. */
 export const SILENCE_MS = 40_000;
@@ -7,6 +7,7 @@ interface Received {
   ok: boolean;
   status: number;
   statusText: string;
+  type: string | null;
   text: string;
 }
 
@@ -15,7 +16,7 @@ export interface TransferProgress {
   total: number;
 }
 
-/** Sends something and reads the whole reply. Rejects when the line breaks or hangs, or once nobody waits. */
+/** Sends something and reads the whole reply. Rejects when the line breaks, hangs or leads elsewhere, or once nobody waits. */
 export async function transfer(
   address: string,
   init: RequestInit,
@@ -25,8 +26,9 @@ export async function transfer(
   // `fetch` doesn't tell whether a file still goes up.
   const isText = !init.body || typeof init.body === "string";
   try {
-    if (isText) return await sendText(address, init, line);
-    return await sendFile(address, init, line, onProgress);
+    const reply = await (isText ? sendText(address, init, line) : sendFile(address, init, line, onProgress));
+    if (isFromElsewhere(reply.status, reply.type)) throw new TypeError("Not the service has answered");
+    return reply;
   } catch (failure) {
     if (!init.signal?.aborted) noteLostReply();
     throw failure;
@@ -68,7 +70,7 @@ class Line {
 
 async function sendText(address: string, init: RequestInit, { signal, hear }: Line): Promise<Received> {
   const reply = await fetch(address, { ...init, signal });
-  const { ok, status, statusText, body } = reply;
+  const { ok, status, statusText, headers, body } = reply;
   const decoder = new TextDecoder();
   let text = "";
   const reader = body?.getReader();
@@ -76,7 +78,7 @@ async function sendText(address: string, init: RequestInit, { signal, hear }: Li
     hear();
     text += decoder.decode(part.value, { stream: true });
   }
-  return { ok, status, statusText, text: text + decoder.decode() };
+  return { ok, status, statusText, type: headers.get("content-type"), text: text + decoder.decode() };
 }
 
 function sendFile(
@@ -96,7 +98,8 @@ function sendFile(
     request.addEventListener("progress", hear);
     request.addEventListener("load", () => {
       const { status, statusText, responseText: text } = request;
-      done({ ok: status >= 200 && status <= 299, status, statusText, text });
+      const type = request.getResponseHeader("content-type");
+      done({ ok: status >= 200 && status <= 299, status, statusText, type, text });
     });
     request.addEventListener("error", () => fail(new TypeError("The upload failed")));
     signal.addEventListener("abort", () => {

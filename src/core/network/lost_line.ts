@@ -39,8 +39,15 @@ export function watchLine(): void {
 /** Of gateways that don't reach the service, or are too busy. */
 export const NO_ANSWER: readonly (number | undefined)[] = [502, 503, 504];
 
+/** A school's filter answers with pages of its own, and so does a hotel that wants a sign-in first. The service has none. */
+export function isFromElsewhere(status: number, type: string | null): boolean {
+  return status === 511 || (status < 500 && Boolean(type?.startsWith("text/html")));
+}
+
 async function reachService(): Promise<void> {
   const signal = AbortSignal.timeout(10_000);
-  const { status } = await fetch("/is_ok", { method: "HEAD", cache: "no-store", signal });
-  if (NO_ANSWER.includes(status)) throw new Error(`The service doesn't answer: ${status}`);
+  const { status, headers } = await fetch("/is_ok", { method: "HEAD", cache: "no-store", signal });
+  if (NO_ANSWER.includes(status) || isFromElsewhere(status, headers.get("content-type"))) {
+    throw new Error(`The service doesn't answer: ${status}`);
+  }
 }
