@@ -116,6 +116,7 @@ export class GoogleImport {
       rozoruviv_api: "/api/class/import_google_courses",
       import_data: { courses },
     };
+    const isHere = watchPlace();
     try {
       const rosters = await Promise.all(selected.map(({ course }) => populateCourseWithStudents(course)));
       const { objects, awaited } = await post<ImportedClasses>("/api/class/import_google_courses", {
@@ -126,7 +127,7 @@ export class GoogleImport {
       });
       if (!objects?.length) throw new Error("");
       logInfo("Imported selected google courses", details);
-      await this.#finish(objects, awaited);
+      await this.#finish(objects, awaited, isHere);
     } catch (error) {
       logError(error, details);
       // Google's own failures have words, too.
@@ -138,8 +139,11 @@ export class GoogleImport {
     }
   }
 
-  async #finish(classes: ImportedClasses["objects"], awaited: readonly string[]): Promise<void> {
-    const isHere = watchPlace();
+  async #finish(
+    classes: ImportedClasses["objects"],
+    awaited: readonly string[],
+    isHere: () => boolean,
+  ): Promise<void> {
     this.dialog.close("close");
     const isLoaded = refreshDashboard();
     await tellImported(

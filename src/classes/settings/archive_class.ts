@@ -42,16 +42,16 @@ export async function archiveOrRestoreClass(
     ok: "Archive Class",
     tone: "NEUTRAL",
   });
+  const isHere = watchPlace();
   if (!isSure || !(await send(() => orTell(post("/api/class/archive", { class_id }))))) return;
   if (!isTeacher) {
     onDone();
     const isRead = await tell({ message: "Class archived." });
-    if (isRead && org_id)
+    if (isRead && isHere() && org_id)
       navService.goToPath(`/org/${encodeURIComponent(org_id)}/classList`).setSearch(CLASS_LIST);
     return;
   }
   const isRead = await tell({ message: "Class archived." });
-  const isHere = watchPlace();
   onDone();
   classDataManager.deleteClass(class_id);
   await refreshDashboard();

@@ -6,6 +6,7 @@ import { ActionRow, SettingsSection } from "../../console/elements/settings_rows
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassTeacher } from "../../core/records/class_info";
@@ -137,6 +138,7 @@ async function removeTeacher(model: SettingsModel, { person_id, display_name }: 
     tone: "DANGER",
   });
   if (!isSure) return;
+  const isHere = watchPlace();
   const request = () => post("/api/class/remove_teacher", { class_id: classId, teacher_id: person_id });
   if (!(await model.once(() => orTell(request())))) return;
   classDataManager.removeTeacher(classId, person_id);
@@ -144,5 +146,5 @@ async function removeTeacher(model: SettingsModel, { person_id, display_name }: 
   // The class is no longer theirs, whatever becomes of the menus.
   await withSpinner("", refreshDashboard());
   dialog.dismiss();
-  navService.goToAccountHome();
+  if (isHere()) navService.goToAccountHome();
 }

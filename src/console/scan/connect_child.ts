@@ -4,6 +4,7 @@ import { choose, flash, tell } from "../../design/dialogs/ask";
 import { refreshDashboardInfo } from "../account/dashboard";
 import { orTell } from "../alerts/or_tell";
 import { navService } from "../navigation/nav_service";
+import { watchPlace } from "../router/watch_place";
 
 /** What the code of a student's handout names. */
 export interface ScannedChild {
@@ -56,10 +57,16 @@ export async function connectChild(child: ScannedChild): Promise<FamilyLinkReply
 const ADDED_MS = 3000;
 
 /** Ends at the journal, which belongs to the family only once the dashboard says so. */
-export async function showConnectedChild(childId: string): Promise<void> {
+export async function connectAndShowChild(child: ScannedChild): Promise<FamilyLinkReply | undefined> {
+  const isHere = watchPlace();
+  const reply = await connectChild(child);
+  if (!reply || reply.need_approval) return reply;
   const refreshed = refreshDashboardInfo();
-  if (!(await flash("Child Added!", ADDED_MS)) || (await refreshed) !== "loaded") return;
-  navService.goToPath(`/family/journals/${encodeURIComponent(childId)}`, true);
+  const isSeen = await flash("Child Added!", ADDED_MS);
+  if ((await refreshed) === "loaded" && isSeen && isHere()) {
+    navService.goToPath(`/family/journals/${encodeURIComponent(child.child_id)}`, true);
+  }
+  return reply;
 }
 
 export function tellThatTeacherDecides(): Promise<boolean> {

@@ -4,7 +4,7 @@ import { openURLInNewWindow } from "../../core/utils/open_url";
 import { ask } from "../../design/dialogs/ask";
 import { features } from "../features";
 import { router } from "../router/console_router";
-import { confirmChild, connectChild, showConnectedChild } from "./connect_child";
+import { confirmChild, connectAndShowChild } from "./connect_child";
 
 /** What a code stands for. */
 type ScanReply =
@@ -56,6 +56,5 @@ async function openBlog({ subdomain, require_password, blog }: BlogCode, url: st
 
 async function connectFamily({ class: { class_id }, student }: FamilyCode, qr_code: string): Promise<void> {
   if ((await confirmChild(student.display_name)) !== "confirm") return;
-  const reply = await connectChild({ class_id, child_id: student.person_id, qr_code });
-  if (reply && !reply.need_approval) await showConnectedChild(reply.student.person_id);
+  await connectAndShowChild({ class_id, child_id: student.person_id, qr_code });
 }

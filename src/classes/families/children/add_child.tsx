@@ -6,9 +6,8 @@ import { pagedDialog, type DialogPage } from "../../../console/paged_dialog/page
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import {
   confirmChild,
-  connectChild,
+  connectAndShowChild,
   readFamilyCode,
-  showConnectedChild,
   type FamilyCode,
 } from "../../../console/scan/connect_child";
 import { ScannerView } from "../../../console/scan/scanner_view";
@@ -65,10 +64,8 @@ class AddChild extends PagedModel<Page> {
     }
     const { person_id: child_id, display_name } = found.student;
     if ((await confirmChild(display_name)) !== "confirm") return;
-    const reply = await connectChild({ class_id: found.class.class_id, child_id, qr_code });
-    if (!reply) return;
-    if (!reply.need_approval) await showConnectedChild(child_id);
-    this.leave();
+    const { class_id } = found.class;
+    if (await connectAndShowChild({ class_id, child_id, qr_code })) this.leave();
   }
 }
 
