@@ -3,6 +3,7 @@ import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import type { NextPlace } from "../router/console_location";
 import { router } from "../router/console_router";
+import { watchPlace } from "../router/watch_place";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 
 /** The browser's Back, and all that leads elsewhere, asks first where a dialog holds something that isn't saved. */
@@ -52,11 +53,13 @@ export class LeaveQuestion {
   };
 
   async #ask({ isBack, goOn }: NextPlace): Promise<void> {
+    const isHere = watchPlace();
     const isSure = await this.#asking.run(() => {
       this.#open = new AbortController();
       return askToLeave(this.#open.signal);
     });
-    if (!isSure) return;
+    // What was on its way has arrived meanwhile: nothing holds them back any more.
+    if (!isSure && !(this.#open.signal.aborted && isHere())) return;
     this.end();
     this.onLeave();
     if (isBack && this.isOverPage) return;
