@@ -67,8 +67,9 @@ test("another tab leaves a comment to the one that still sends it", async ({ kiv
   const field = (tab: Page) => findPost(tab, "Our first rule").getByRole("textbox");
   await findPost(page, "Our first rule").getByRole("button", { name: "Comment" }).click();
   await field(page).fill("Two of us");
-  const drop = (route: Route) => route.abort();
-  await page.route("**/*", drop);
+  // That of a hotel, which wants a sign-in first.
+  const greet = (route: Route) => route.fulfill({ contentType: "text/html", body: "Welcome!" });
+  await page.route("**/*", greet);
   await field(page).press("Enter");
   await page.getByText("No connection at the moment").waitFor();
   const other = await page.context().newPage();
@@ -76,7 +77,7 @@ test("another tab leaves a comment to the one that still sends it", async ({ kiv
   await expect.poll(() => field(other).inputValue()).toBe("Two of us");
   const mayWrite = () => field(other).isEditable();
   expect(await mayWrite()).toBe(false);
-  await page.unroute("**/*", drop);
+  await page.unroute("**/*", greet);
   await findPost(page, "Our first rule").getByRole("listitem").filter({ hasText: "Two of us" }).waitFor();
   await expect.poll(() => field(other).count()).toBe(0);
   const comments = kivora.service.db.count("SELECT count(*) FROM item_comment WHERE text = 'Two of us'");
@@ -202,6 +203,18 @@ test("what was sent before the line broke ends by itself, also for those who hav
   await expect.poll(() => newTeacher.getByText("Ben Marlowe").count()).toBeGreaterThan(0);
   await paste("Cleo Marlowe");
   await expect.poll(students).toEqual(["Ada Marlowe", "Ben Marlowe", "Cleo Marlowe"]);
+
+  // Who is asked about it on the way to another screen is let go by its arrival.
+  const admin = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/unknown_students`);
+  await admin.getByLabel("Student ID of Mia Kowalski").fill("W-3001");
+  const restore = await breakLine(admin, "org/bulk_update_student_ids");
+  await save(admin);
+  await confirm(admin);
+  await admin.getByText("No connection at the moment").waitFor();
+  await admin.evaluate(() => (location.hash = "#/account_settings"));
+  await admin.getByText("Leave without saving?").waitFor();
+  await restore();
+  await admin.getByText("Profile", { exact: true }).waitFor();
 });
 
 test("nobody has to wait in a dialog for what is stuck: it comes back only where it is needed again", async ({
@@ -209,7 +222,7 @@ test("nobody has to wait in a dialog for what is stuck: it comes back only where
 }) => {
   const page = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/teachers`);
   const dialog = page.getByRole("dialog");
-  const addTeacher = async (email: string) => {
+  const addTeacher = async (email: string, meanwhile = async () => {}) => {
     await page.getByRole("button", { name: "Add Individual Teacher" }).click();
     await page.getByLabel("Teacher First Name:").fill("Wanda");
     await page.getByLabel("Teacher Last Name:").fill("Osei");
@@ -219,6 +232,7 @@ test("nobody has to wait in a dialog for what is stuck: it comes back only where
     await dialog.getByRole("button", { name: "Exit" }).click();
     await dialog.waitFor({ state: "detached" });
     await mend();
+    await meanwhile();
   };
   await addTeacher("wanda@willowbrook.test");
   await page.getByRole("row", { name: "Wanda Osei" }).waitFor();
@@ -231,7 +245,10 @@ test("nobody has to wait in a dialog for what is stuck: it comes back only where
   await dialog.getByRole("button", { name: "Back" }).click();
   await dialog.getByRole("button", { name: "Exit" }).click();
   await page.getByRole("button", { name: "Leave", exact: true }).click();
-  await addTeacher("student@kivora.test");
+  const search = page.getByLabel("Name or Email");
+  const words = "whoever writes elsewhere by then loses no letter of it";
+  await addTeacher("student@kivora.test", () => search.pressSequentially(words, { delay: 100 }));
+  expect(await search.inputValue()).toBe(words);
   await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
   await expect.poll(() => page.getByLabel("Teacher Email:").inputValue()).toBe("student@kivora.test");
 

@@ -3,6 +3,7 @@ import { forgetReplies } from "./ahead";
 import { NO_ANSWER } from "../network/lost_line";
 import { pause } from "../network/pause";
 import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
+import { whenNobodyTypes } from "../utils/when_nobody_types";
 import { currentVisit, type ExchangeOptions, type Visit } from "./exchange";
 import { lockForTabs } from "./lock_for_tabs";
 import { PlaceInOrder } from "./press_order";
@@ -73,11 +74,12 @@ async function inOrder<Answer>(
   const place = new PlaceInOrder();
   const end = watchArrival(() => place.lose());
   const answer = work(place);
-  await answer.then(
+  const wasStuck = await answer.then(
     (known) => end(isDone(known)),
     () => end(false),
   );
   place.leave();
+  if (wasStuck) await whenNobodyTypes();
   return answer;
 }
 

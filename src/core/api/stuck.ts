@@ -14,8 +14,8 @@ class Stuck {
 
 export const stuck = new Stuck();
 
-/** Something is on its way, and stuck once the line is known to be lost. Answers what ends that. */
-export function watchArrival(onStuck: () => void): (hasArrived: boolean) => void {
+/** Something is on its way, and stuck once the line is known to be lost. Answers what ends that, and tells whether it was. */
+export function watchArrival(onStuck: () => void): (hasArrived: boolean) => boolean {
   let isStuck = false;
   let stopHearing = () => {};
   const look = () => {
@@ -36,10 +36,12 @@ export function watchArrival(onStuck: () => void): (hasArrived: boolean) => void
   return (hasArrived) => {
     clearTimeout(timer);
     stopHearing();
-    if (!isStuck) return;
-    runInAction(() => {
-      stuck.count--;
-      stuck.hasArrived &&= hasArrived;
-    });
+    if (isStuck) {
+      runInAction(() => {
+        stuck.count--;
+        stuck.hasArrived &&= hasArrived;
+      });
+    }
+    return isStuck;
   };
 }

@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
 import { Deferred } from "../../core/utils/deferred";
 import { lazyComponent } from "../../core/utils/load_on_demand";
+import { whenNobodyTypes } from "../../core/utils/when_nobody_types";
 import { CircularProgress } from "../core/circular_progress";
 import { Dialog, type DialogProps } from "../core/dialog";
 import { ErrorBoundary } from "../core/error_boundary";
@@ -122,6 +123,7 @@ export class OpenDialog<Result = void> {
     await aMoment();
     await when(() => !dialogStack.open.length);
     await aMoment();
+    await whenNobodyTypes();
     if (this.#isEnding) return;
     if (!this.holdsWork) {
       this.dismiss();
