@@ -71,6 +71,11 @@ test("a teacher hears of the library, once", async ({ kivora }) => {
   // The next visit has other news.
   await page.getByRole("dialog").getByText("Office Hours").first().waitFor();
   expect(await page.getByText("Activities for your class").count()).toBe(0);
+
+  const student = await kivora.open("/#/login?role=teacher");
+  await enter(student, "student@kivora.test");
+  await expect.poll(() => whoIsSignedIn(student)).toBe("Mateo Herrera");
+  expect(await student.getByText("Activities for your class").count()).toBe(0);
 });
 
 test("the sign-in leads back to where somebody wanted to go, and never elsewhere", async ({ kivora }) => {

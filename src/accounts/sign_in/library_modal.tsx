@@ -16,7 +16,11 @@ const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5"];
 /** Tells teachers once that there are activities ready for their class. */
 export function welcomeTeacher(): void {
   const { KIVORA_LIBRARY_AWARENESS } = NUX_KEYS;
-  const isFor = !accountSession.isNewTeacherAccount && GRADES.includes(accountStore.getClassGrade() ?? "");
+  // Some students and families sign in by the form for teachers.
+  const isFor =
+    accountStore.isTeacher() &&
+    !accountSession.isNewTeacherAccount &&
+    GRADES.includes(accountStore.getClassGrade() ?? "");
   if (!isFor || !shouldShowFeatureNux(KIVORA_LIBRARY_AWARENESS)) return;
   // What went wrong comes first, and this the next time.
   if (dialogStack.open.length > 0) return;
