@@ -93,24 +93,28 @@ function letStaffGo(copy: SchoolCopy): void {
   const { db } = service;
   const values = leaving(copy);
   const addresses = [shared.administrator, ...shared.teachers].map(({ email }) => email?.toLowerCase());
-  const gone = db.column(
-    `SELECT person_id FROM roster_sync_link JOIN outside_id ON provider = @provider AND outside_id = other_id
-     JOIN person ON person_id = owner_id
-     WHERE scope_id = @orgId AND ${HAS_LEFT}
-       AND person_id IN (SELECT person_id FROM person_role WHERE scope_id = @orgId)
+  const gone = db.all<{ person_id: string; isTeacher: number }>(
+    `SELECT person_id, max(role = 'teacher') AS isTeacher
+     FROM roster_sync_link AS link JOIN outside_id ON provider = @provider AND outside_id = other_id
+     JOIN person ON person_id = owner_id JOIN person_role USING (person_id)
+     WHERE link.scope_id = @orgId AND ${HAS_LEFT} AND person_role.scope_id = @orgId
        -- Rosters are made anew, and then call the same people otherwise.
-       AND coalesce(lower(email), '') NOT IN (SELECT value FROM json_each(@addresses) WHERE value IS NOT NULL)`,
+       AND coalesce(lower(email), '') NOT IN (SELECT value FROM json_each(@addresses) WHERE value IS NOT NULL)
+     GROUP BY person_id`,
     { ...values, provider, addresses: JSON.stringify(addresses) },
   );
   const isLed = db.has(
     `SELECT 1 FROM person_role WHERE scope_id = @orgId AND role = 'org_admin'
        AND person_id NOT IN (SELECT value FROM json_each(@gone))`,
-    { orgId, gone: JSON.stringify(gone) },
+    { orgId, gone: JSON.stringify(gone.map(({ person_id }) => person_id)) },
   );
   // Until somebody else leads the school, nobody could take over from them.
   if (!isLed) return;
-  for (const adminId of gone) takeAdminOut(service, { orgId, adminId });
-  for (const teacherId of gone) takeTeacherOut(service, { orgId, teacherId });
+  // A teacher who administers it, too, was made an administrator by the school itself.
+  for (const { person_id: adminId, isTeacher } of gone) {
+    if (!isTeacher) takeAdminOut(service, { orgId, adminId });
+  }
+  for (const { person_id: teacherId } of gone) takeTeacherOut(service, { orgId, teacherId });
   db.run(`DELETE FROM roster_sync_link WHERE scope_id = @orgId AND ${HAS_LEFT}`, values);
 }
 

@@ -9,7 +9,7 @@ import type {
 import { Database } from "../../database/database";
 import { DEMO } from "../../people/demo";
 import { isListed } from "../../people/listed_teachers";
-import { administersSchool, isStudentOf, isTeacherOf } from "../../people/rights";
+import { administersSchool, isStudentOf } from "../../people/rights";
 import { schemas } from "../../subsystems";
 import { startTestService, type Caller } from "../../test_service";
 import { SHARED_SCHOOLS } from "./provider";
@@ -160,6 +160,8 @@ test("whom the roster names no more has left the school after the next full sync
     db.column("SELECT owner_id FROM outside_id WHERE outside_id = @id", { id })[0]!;
   const [teacher, student, chief] = [teachers[0]!, students[0]!, administrator];
   const [teacherId, studentId, chiefId] = [teacher, student, chief].map(idOf) as [string, string, string];
+  const deputyId = idOf(teachers[1]!);
+  db.put("person_role", { person_id: deputyId, role: "org_admin", scope_id: org_id });
   // Nobody but them runs a class that the roster doesn't know.
   db.put("class", { class_id: "class.chess", org_id, class_name: "Chess", create_date: 0 });
   const place = { class_id: "class.chess", join_date: 0 };
@@ -176,9 +178,12 @@ test("whom the roster names no more has left the school after the next full sync
   };
   expect(await sync()).toEqual([true, true, true]);
   shared.administrator = { ...chief, id: "cedar-point-next", email: "next@cedar-point.test" };
-  [shared.teachers, shared.students] = [teachers.slice(1), students.slice(1)];
+  [shared.teachers, shared.students] = [[], students.slice(1)];
   expect(await sync()).toEqual([false, false, false]);
-  expect(isTeacherOf(db, idOf(shared.administrator), "class.chess")).toBe(true);
+  const next = db.column("SELECT person_id FROM class_teacher WHERE class_id = 'class.chess'");
+  expect(next.map((id) => administersSchool(db, id, org_id))).toEqual([true]);
+  // The school has made them an administrator, and not the roster.
+  expect([isListed(db, org_id, deputyId), administersSchool(db, deputyId, org_id)]).toEqual([false, true]);
   Object.assign(shared, { administrator: chief, teachers, students });
   expect(await sync()).toEqual([true, true, true]);
 });
@@ -189,8 +194,9 @@ test("a sync that meets a full disk goes on once there is room", async () => {
     throw new Error("database or disk is full");
   });
   expect(passTime).toThrow("full");
-  disk.mockRestore();
+  // The service's own clock would go on with it.
   expect(await stateOf("maple-grove")).toBe("in_progress");
+  disk.mockRestore();
   passTime();
   expect(await stateOf("maple-grove")).toBe("connected");
 });
