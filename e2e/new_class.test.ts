@@ -55,6 +55,9 @@ test("a teacher's first day: an account, a class, its students and how it is to 
 
   await openSettings(page);
   await press(page, /^Class name/);
+  // Enter leads back to the list, and not from there to the name again.
+  await page.keyboard.press("Enter");
+  await press(page, /^Class name/);
   await page.keyboard.press("ControlOrMeta+A");
   await page.keyboard.type("Room of Otters");
   await back(page);
