@@ -5,8 +5,8 @@ import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { ask, flash } from "../../design/dialogs/ask";
 import { archiveOrRestoreClass } from "./archive_class";
-import type { SettingsModel } from "./settings_model";
 import styles from "./settings.module.css";
+import type { SettingsModel } from "./settings_model";
 
 /** What concerns the class as a whole, at the end of its settings. */
 export const ClassEnding = observer(function ClassEnding({ model }: { model: SettingsModel }) {

@@ -23,11 +23,11 @@ import {
   openPendingFamiliesModal,
 } from "../dialogs";
 import { ClassEnding } from "./class_ending";
-import type { SettingsModel } from "./settings_model";
 import { ColorSwatches } from "./color_swatches";
 import { GoogleRows } from "./google_sync";
 import { FOLDER_OPTIONS, GRADE_OPTIONS, SCALE_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./options";
 import styles from "./settings.module.css";
+import type { SettingsModel } from "./settings_model";
 import { SettingSwitch } from "./switches";
 import { CLASS_TEXTS, type TextPage } from "./texts";
 

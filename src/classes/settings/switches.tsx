@@ -7,8 +7,8 @@ import { CLASS_SETTINGS, type ClassSwitch } from "../../core/records/class_setti
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { isBlogOnShow } from "../blogs/blog_on_show";
 import { openCreateBlogModal } from "../dialogs";
-import type { SettingsModel } from "./settings_model";
 import { askAboutFamilyAccess, askAboutVisibleWork } from "./questions";
+import type { SettingsModel } from "./settings_model";
 
 interface Particulars {
   /** The words say the opposite of the setting's name. */

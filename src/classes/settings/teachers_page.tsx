@@ -17,8 +17,8 @@ import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { isolated } from "../../strings";
 import { lostWith } from "../coteachers/class_teachers";
 import { refreshDashboard } from "../refresh_dashboard";
-import type { SettingsModel } from "./settings_model";
 import styles from "./settings.module.css";
+import type { SettingsModel } from "./settings_model";
 
 type Props = { model: SettingsModel };
 
