@@ -1,7 +1,10 @@
 import { expect, test } from "vitest";
 import { demoActivityId, demoClassActivityId } from "./activities/demo";
 import { demoItemId } from "./journal/demo";
+import { followMembership } from "./messaging/membership";
 import { DEMO } from "./people/demo";
+import { takeTeacherOut } from "./schools/people/teacher_accounts";
+import { takeAdminOut } from "./schools/settings/administrators";
 import { parameterNames, ROOM12_IDS } from "./test_addresses";
 import { startTestService, type Caller } from "./test_service";
 
@@ -150,7 +153,7 @@ const INSIDERS: Record<string, Insider> = {
   },
 };
 
-test.each(Object.entries(INSIDERS))("%s gains no more than they may", async (_who, insider) => {
+async function allGains(insider: Insider) {
   const found: Record<string, string> = {};
   for (const path of kivora.apiPaths) {
     for (const method of ["GET", "POST"] as const) {
@@ -158,5 +161,21 @@ test.each(Object.entries(INSIDERS))("%s gains no more than they may", async (_wh
       if (gained.length) found[path] = gained.join(" ");
     }
   }
-  expect(found).toEqual(insider.may);
+  return found;
+}
+
+test.each(Object.entries(INSIDERS))("%s gains no more than they may", async (_who, insider) => {
+  expect(await allGains(insider)).toEqual(insider.may);
+});
+
+test("who has made all that is there, taught it and led the school gains nothing once they have left", async () => {
+  const { service } = kivora;
+  const scope = { orgId: DEMO.school, teacherId: DEMO.teacher, adminId: DEMO.teacher };
+  db.put("person_role", { person_id: DEMO.teacher, role: "org_admin", scope_id: DEMO.school });
+  takeAdminOut(service, scope);
+  takeTeacherOut(service, scope);
+  while (db.has("SELECT 1 FROM membership_change")) followMembership(service);
+  db.run("DELETE FROM change");
+  const former = { caller: kivora.as(DEMO.teacher), ids: ROOM12_IDS, isTheirs: ROOM12, may: {} };
+  expect(await allGains(former)).toEqual({});
 });
