@@ -461,7 +461,11 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     expect((await connect()).outcome).toBe(404);
     await priya.post("/api/class/add_student_v2", child);
     await connect();
-    return { "the family's handout": isFamilyOf(db, parent.personId, child.student_id) };
+    const { groups } = (await priya.get("/api/class/student_groups", ROOM12)).response;
+    return {
+      "the family's handout": isFamilyOf(db, parent.personId, child.student_id),
+      "a place in their group": JSON.stringify(groups).includes(child.student_id),
+    };
   },
   "a co-teacher on leave, who comes back": async () => {
     const { personId, caller } = await signUp("teacher");

@@ -49,7 +49,7 @@ function presentGroup(service: Service, { person_group_id, name, icon }: GroupRo
   };
 }
 
-/** Those who are in the class now. Whom the school has archived is in the group again once they are back. */
+/** Those who are in the class now. Who has left it is in the group again once they are back. */
 function memberIds(db: Database, person_group_id: string): string[] {
   return db.column(
     `SELECT person_id FROM student_group_member JOIN student_group USING (person_group_id)

@@ -108,20 +108,13 @@ export function removeStudent(request: TeacherRequest): void {
   takeStudentOut(request.service, class_id, request.parameters.text("student_id"));
 }
 
+/** Their groups and what their family has on paper wait for them: they may come back the same minute. */
 export function takeStudentOut({ db, now }: Service, classId: string, personId: string): void {
-  const values = { classId, personId };
-  db.transaction(() => {
-    db.run(
-      `UPDATE class_member SET leave_date = @now
-       WHERE class_id = @classId AND person_id = @personId AND role = 'student' AND leave_date IS NULL`,
-      { ...values, now: now() },
-    );
-    db.run(
-      `DELETE FROM student_group_member WHERE person_id = @personId
-       AND person_group_id IN (SELECT person_group_id FROM student_group WHERE class_id = @classId)`,
-      values,
-    );
-  });
+  db.run(
+    `UPDATE class_member SET leave_date = @now
+     WHERE class_id = @classId AND person_id = @personId AND role = 'student' AND leave_date IS NULL`,
+    { classId, personId, now: now() },
+  );
 }
 
 /** A student of the class's school, by the school's own id or by e-mail address. */
