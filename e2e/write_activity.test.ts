@@ -110,8 +110,7 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
     await page.getByLabel("Activity Name").fill(name);
     await instructions.fill("Draw one.");
     relay.cut();
-    // By its key: for a moment after the library's frame has gone, Chromium still gives it all clicks.
-    await save.press("Enter");
+    await save.click();
     await goOn.click();
   };
   // They write on: that changes what has arrived.
@@ -129,7 +128,7 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
   await page.waitForURL(/my_library/);
   const address = page.url();
   relay.mend();
-  await page.getByTestId(":stuck-notice").getByText("No connection").waitFor({ state: "detached" });
+  await page.getByText("all has arrived").waitFor();
   expect(page.url()).toBe(address);
   expect(stored()).toEqual([
     { name: "Comets 1", text: "Draw one. Name it." },

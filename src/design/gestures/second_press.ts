@@ -99,10 +99,15 @@ function coverPlace(milliseconds: number): void {
   // The press changes nothing: what is open stays open, and what has the focus keeps it.
   cover.dataset.overlay = "";
   cover.addEventListener("mousedown", (event) => event.preventDefault());
-  // An open dialog lies over everything beside it.
-  const dialogs = document.querySelectorAll("dialog[open]");
-  (dialogs[dialogs.length - 1] ?? document.body).append(cover);
-  setTimeout(() => cover.remove(), milliseconds);
+  const end = performance.now() + milliseconds;
+  const stayInFront = () => {
+    if (performance.now() >= end) return cover.remove();
+    // An open dialog lies over everything beside it, and takes along what it holds when it closes.
+    const front = [...document.querySelectorAll("dialog[open]")].at(-1) ?? document.body;
+    if (cover.parentElement !== front) front.append(cover);
+    requestAnimationFrame(stayInFront);
+  };
+  stayInFront();
 }
 
 function guard(event: Event): void {
