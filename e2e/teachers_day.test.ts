@@ -53,6 +53,8 @@ test("pictures that the connection kept back come with it", async ({ kivora }) =
   const face = page.getByRole("button", { name: /^Amara/ }).locator("img");
   await face.waitFor({ state: "hidden" });
   await page.unroute("**/files/**");
+  // Browsers say that they are online a moment before anything gets through.
+  await page.route((await work.getAttribute("src"))!, (route) => route.abort(), { times: 1 });
   await page.context().setOffline(true);
   await page.context().setOffline(false);
   await expect.poll(width).toBeGreaterThan(0);
