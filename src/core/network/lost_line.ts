@@ -46,7 +46,7 @@ export function isFromElsewhere(status: number, type: string | null): boolean {
 
 async function reachService(): Promise<void> {
   const signal = AbortSignal.timeout(10_000);
-  const { status, headers } = await fetch("/is_ok", { method: "HEAD", cache: "no-store", signal });
+  const { status, headers } = await fetch("/is_ok", { cache: "no-store", signal });
   if (NO_ANSWER.includes(status) || isFromElsewhere(status, headers.get("content-type"))) {
     throw new Error(`The service doesn't answer: ${status}`);
   }
