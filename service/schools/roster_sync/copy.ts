@@ -103,19 +103,19 @@ function letStaffGo(copy: SchoolCopy): void {
      GROUP BY person_id`,
     { ...values, provider, addresses: JSON.stringify(addresses) },
   );
+  db.run(`DELETE FROM roster_sync_link WHERE scope_id = @orgId AND ${HAS_LEFT}`, values);
   const isLed = db.has(
     `SELECT 1 FROM person_role WHERE scope_id = @orgId AND role = 'org_admin'
        AND person_id NOT IN (SELECT value FROM json_each(@gone))`,
     { orgId, gone: JSON.stringify(gone.map(({ person_id }) => person_id)) },
   );
-  // Until somebody else leads the school, nobody could take over from them.
+  // Nobody could take over from them: somebody has to look into that school.
   if (!isLed) return;
   // A teacher who administers it, too, was made an administrator by the school itself.
   for (const { person_id: adminId, isTeacher } of gone) {
     if (!isTeacher) takeAdminOut(service, { orgId, adminId });
   }
   for (const { person_id: teacherId } of gone) takeTeacherOut(service, { orgId, teacherId });
-  db.run(`DELETE FROM roster_sync_link WHERE scope_id = @orgId AND ${HAS_LEFT}`, values);
 }
 
 /** Those of the school whom the roster has brought and who haven't left. */
