@@ -341,6 +341,14 @@ test("scheduled messages stand in the order of their times, and leave when they 
   await cancelScheduledMessage(first!.scheduledMessageId, DIRECT);
   expect(scheduled()).toEqual(["second", "third"]);
 
+  addMessage(service, { conversationId: DIRECT, authorId: DEMO.family, content: "By the way" });
+  await when(() => contents(DIRECT).includes("By the way"));
+  const news = direct().readStatus;
+  expect(news?.unreadCount).toBeGreaterThan(0);
+  service.db.run("UPDATE scheduled_message SET scheduled_time = 1 WHERE content = 'second'");
+  await when(() => contents(DIRECT).includes("second"));
+  expect(direct().readStatus).toEqual(news);
+
   const target = { personRecipients: ["person.hana"], classRecipients: [], isClosedToGroup: true };
   const id = await scheduleMessage(target, "Soon", inDays(1), null);
   const conversation = conversations.of(id!);
