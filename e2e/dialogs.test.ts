@@ -50,6 +50,10 @@ test("what needs no answer ends by itself", async ({ workbench }) => {
     await press(page, name);
     await hasAnswered(page, `${name}: ${answer}`);
   }
+  // Whoever types on has seen it.
+  await press(page, "flash until a key");
+  await page.keyboard.press("a");
+  await hasAnswered(page, "flash until a key: true");
   await expect.poll(() => page.locator("dialog").count()).toBe(0);
 });
 

@@ -252,7 +252,7 @@ const LeaveWhenStuck = observer(function LeaveWhenStuck({ leave }: { leave: () =
   );
 });
 
-/** Good news that goes by itself. False when the page took it away before. */
+/** Good news that goes by itself, or as soon as somebody types on. False when the page took it away before. */
 export async function flash(
   title: Words,
   milliseconds: number,
@@ -269,8 +269,11 @@ export async function flash(
       {picture && <img src={picture} alt="" />}
     </>,
   );
-  const timer = setTimeout(() => notice.dismiss(), milliseconds);
+  const end = () => notice.dismiss();
+  const timer = setTimeout(end, milliseconds);
+  window.addEventListener("keydown", end, true);
   await notice.closed;
+  window.removeEventListener("keydown", end, true);
   clearTimeout(timer);
   return !notice.isTakenAway;
 }

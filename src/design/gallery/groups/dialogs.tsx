@@ -26,6 +26,7 @@ const openers: Record<string, () => Promise<unknown>> = {
   choose: () => choose({ title: "Save Draft?", isStacked: true }, SAVE),
   "choose with Escape": () => choose({ title: "Save Draft?", onEscape: "no" }, SAVE),
   flash: () => flash("Changes saved", 300),
+  "flash until a key": () => flash("Changes saved", 60_000),
   withSpinner: () => withSpinner("Pinning...", wait(300)).then(() => "pinned"),
   "failure behind a spinner": () =>
     withSpinner(
