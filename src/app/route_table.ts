@@ -10,7 +10,7 @@ import { isLtiSession } from "../core/account/lti_launch";
 import { alone, screensOf } from "../console/screen_lists";
 import { firstOfActivities } from "../activities/feed/feed_question";
 import { CreativeToolsWindow } from "../creative_tools";
-import { firstOfFamily, firstOfJournal, firstOfStudent } from "../journal/feeds/questions";
+import { firstOfEditor, firstOfFamily, firstOfJournal, firstOfStudent } from "../journal/feeds/questions";
 import { withTextsOfSchools } from "./with_texts_of_schools";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
@@ -404,6 +404,7 @@ export const routeTable: RouteTable = Object.assign(
   on("/comments/:itemId", { screen: journal("itemNotification"), guard: open }),
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
     screen: editItem,
+    asks: firstOfEditor,
     guard: open,
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId", {

@@ -2,10 +2,11 @@ import { FEED_TYPES } from "../../console/constants/states";
 import { classQuestion } from "../../console/data/class_data_manager";
 import { getFeedType, readFilter, type JournalFilter } from "../../console/navigation/journal_path";
 import type { RouteParams } from "../../console/router/search";
+import { accountStore } from "../../core/account/account_store";
 import type { AccountToOpen } from "../../core/account/open_account";
 import type { Question } from "../../core/api/ahead";
 
-// What the journals ask. The page's start knows it, too, and asks for the first posts before their screen is there.
+// What the journals and the editor ask. The page's start knows it, too, and asks before their screen is there.
 
 /** The first posts fill the window; more of them would only keep one waiting. */
 const FIRST_PAGE = 3;
@@ -53,3 +54,25 @@ export function firstOfStudent(params: RouteParams, { personId }: AccountToOpen)
 }
 
 export const firstOfFamily = (): Question[] => [[FAMILY_FEED, { limit: FAMILY_PAGES.firstLimit }]];
+
+/** The whole post, with the saved canvas of each page. */
+export function editingQuestion(item_id: string, user_id?: string | null) {
+  return ["/api/item_v2", { item_id, send_data: "1", load_content: "1", user_id }] as const;
+}
+
+/**
+ * The student for whom a post is made. Who is signed in as a student works for nobody else: the address may be one that
+ * another child has left on this device.
+ */
+export function studentIn(
+  { userId, studentId }: RouteParams,
+  role = accountStore.currentRole,
+  personId = accountStore.personId,
+): string | undefined {
+  const named = userId ?? studentId;
+  return named && role === "student" && personId ? personId : named;
+}
+
+export function firstOfEditor(params: RouteParams, { role, personId }: AccountToOpen): Question[] {
+  return [editingQuestion(params.itemId ?? "", studentIn(params, role, personId))];
+}

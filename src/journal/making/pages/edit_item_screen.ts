@@ -10,6 +10,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ItemRecord } from "../../../core/records/item";
 import type { EditedItem } from "../../../creative_tools";
+import { studentIn } from "../../feeds/questions";
 import { isClassLost } from "../../unfinished/author";
 import { EditMode, type UnfinishedPost } from "../../unfinished/unfinished_post";
 import { postStore } from "../../unfinished/post_store";
@@ -17,7 +18,7 @@ import { discussionOf } from "../../records/discussion";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
 import { PostPage } from "./post_page";
-import { PostPageController, studentIn } from "./post_page_controller";
+import { PostPageController } from "./post_page_controller";
 
 /** The window that opened this one for a single post left this here. */
 interface EditingWindow extends Window {

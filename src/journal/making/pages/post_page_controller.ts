@@ -3,7 +3,6 @@ import { refreshDashboardInfo } from "../../../console/account/dashboard";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
-import type { RouteParams } from "../../../console/router/search";
 import { decode } from "../../../core/routing/match_path";
 import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
@@ -20,6 +19,7 @@ import { finishVoices } from "../../unfinished/finish_voices";
 import type { UnfinishedPost } from "../../unfinished/unfinished_post";
 import { unfinishedPosts } from "../../unfinished/unfinished_posts";
 import { showFirst } from "../../feeds/new_post";
+import { studentIn } from "../../feeds/questions";
 import { sendPost } from "../../upload/send_post";
 import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
@@ -176,16 +176,6 @@ export abstract class PostPageController extends ScreenController {
     window.open(window.location.href, "_self");
     window.close();
   };
-}
-
-/**
- * The student for whom the post is made. Who is signed in as a student works for nobody else: the address may be one that
- * another child has left on this device.
- */
-export function studentIn({ userId, studentId }: RouteParams): string | undefined {
-  const named = userId ?? studentId;
-  const { currentRole, personId } = accountStore;
-  return named && currentRole === "student" && personId ? personId : named;
 }
 
 /** What the journal then shows. */
