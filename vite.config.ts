@@ -11,17 +11,7 @@ import { treeshake } from "./scripts/treeshake.ts";
 const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }] };
 
 /** The first screens and the editor run most of these scripts, whatever their people came for. */
-const RUN_AT_ONCE = [
-  "libraries",
-  "design",
-  "posts",
-  "shared",
-  "dragging",
-  "feeds",
-  "canvas",
-  "making",
-  "editor",
-];
+const RUN_AT_ONCE = ["libraries", "shared", "dragging", "feeds", "canvas", "making", "editor"];
 
 /** Told so, the browser compiles a script whole while it arrives, and not piece by piece on the main thread. */
 const compileWhole: Plugin = {
@@ -46,8 +36,10 @@ const named: RegExp[] = [];
 /** All of these files. A file that is renamed would silently come with another script: then the build fails. */
 function files(...names: RegExp[]): RegExp {
   named.push(...names);
-  return new RegExp(names.map(({ source }) => source).join("|"));
+  return anyOf(...names);
 }
+
+const anyOf = (...names: RegExp[]) => new RegExp(names.map(({ source }) => source).join("|"));
 
 const allBut = (folders: RegExp, others: RegExp) => new RegExp(`${folders.source}(?!.*(?:${others.source}))`);
 
@@ -68,7 +60,8 @@ const TEXTS_FOR_LATER = files(/strings.en.schools/);
 
 /**
  * What every page fetches ahead, but runs only when somebody needs it: it would take a quarter of the memory of a page
- * that shows posts. `fetchScriptsWhenIdle` finds the links.
+ * that shows posts. `fetchScriptsWhenIdle` finds it in the head. Links would tell Vite that it is on its way already, and
+ * the editor would wait for one script after the other.
  */
 const keepForLater: Plugin = {
   name: "keep for later",
@@ -84,7 +77,7 @@ const keepForLater: Plugin = {
           ({ name, moduleIds }) => LATER.includes(name) || moduleIds.some((id) => TEXTS_FOR_LATER.test(id)),
         )
         .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
-        .map((name) => ({ tag: "link", attrs: { rel: "later", href: `/${name}` } }));
+        .map((name) => ({ tag: "meta", attrs: { name: "later", content: `/${name}` } }));
     },
   },
 };
@@ -110,38 +103,43 @@ const SCRIPTS = [
   // Browsers compile two scripts side by side.
   { name: "libraries", tags: ["$initial" as const], test: /node_modules/ },
   { name: "start", tags: ["$initial" as const] },
+  // All screens but the first. On a slow line each script more is another wait: browsers ask for six files at once.
   {
-    name: "design",
-    test: allBut(
-      /src.(?:core|strings|design)/,
-      files(/popup/, /tabs/, /time_picker/, /sortable/, /truncate/, /later_build_settings/, /class_settings/),
-    ),
-    minShareCount: 2,
-  },
-  // What the journal and the editor have in common.
-  {
-    name: "posts",
-    test: files(
-      /src.canvas.*web_href/,
-      /src.canvas.*object_button/,
-      /src.canvas.*tool_button/,
-      /src.canvas.*geometry_utils/,
-      /src.console.*exit_button/,
-      /src.console.*after_warning/,
-      /src.console.learning_platform/,
-      /src.journal.records/,
-      /src.journal.making.waiting/,
-      /src.journal.feeds.new_post/,
-      /src.media/,
+    name: "shared",
+    test: anyOf(
+      allBut(
+        /src.(?:core|strings|design)/,
+        files(
+          /popup/,
+          /tabs/,
+          /time_picker/,
+          /sortable/,
+          /truncate/,
+          /later_build_settings/,
+          /class_settings/,
+        ),
+      ),
+      allBut(/src.console/, files(/_picker/, /select_date/)),
+      files(
+        /src.canvas.*web_href/,
+        /src.canvas.*object_button/,
+        /src.canvas.*tool_button/,
+        /src.canvas.*geometry_utils/,
+        /src.journal.records/,
+        /src.journal.making.waiting/,
+        /src.journal.feeds.new_post/,
+        /src.media/,
+      ),
     ),
     minShareCount: 2,
   },
   { name: "texts", test: files(/src.strings.date_formatters/, /src.strings.en.index/) },
-  { name: "shared", test: allBut(/src.console/, files(/_picker/, /select_date/)), minShareCount: 2 },
   { name: "dragging", test: files(/@dnd-kit/), minShareCount: 2 },
-  // Buttons of the header. They must not bring all messages along, nor the plus what only feeds need.
-  { name: "messaging_button", test: files(/src.messaging.entry.messaging_button/) },
-  { name: "plus_button", test: files(/src.console.frame.plus_button/) },
+  // They must not bring all messages along.
+  {
+    name: "header_buttons",
+    test: files(/src.messaging.entry.messaging_button/, /src.console.frame.plus_button/),
+  },
   // What the journal takes from messaging would otherwise bring all of it, and with that nearly every other script.
   {
     name: "contacts",

@@ -9,7 +9,7 @@ import { openAs } from "./sign_in";
 
 test("the first script is small enough for a slow connection", () => {
   const read = (file: string) => readFileSync(join(inject("page"), file));
-  const scripts = [...String(read("index.html")).matchAll(/(?<!"later" href=)"(\/assets\/\S+\.js)"/g)];
+  const scripts = [...String(read("index.html")).matchAll(/(?<!"later" content=)"(\/assets\/\S+\.js)"/g)];
   const bytes = scripts.reduce((sum, [, file]) => sum + gzipSync(read(file!)).length, 0);
   expect(bytes).toBeGreaterThan(0);
   // What only later screens need has come into it: look at the imports of `accounts`, `console` and `app`.
@@ -74,13 +74,20 @@ test("the editor opens from its address with little more than it needs", async (
   )!;
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
   await page.locator('[data-testid=":green-check"]:not([aria-disabled])').waitFor();
-  const sizes = await page.evaluate(() =>
+  const files = await page.evaluate(() =>
     (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
       .filter(({ name }) => /\.(js|css)$/.test(name))
-      .map(({ name, encodedBodySize }) => [name, encodedBodySize] as const),
+      .map(({ name, encodedBodySize, startTime, responseEnd }) => ({
+        name,
+        encodedBodySize,
+        startTime,
+        responseEnd,
+      })),
   );
-  expect(sizes.length).toBeGreaterThan(0);
-  const kilobytes = sizes.reduce((sum, [, size]) => sum + size, 0) / 1024;
+  const script = (name: string) => files.find((file) => file.name.includes(`/assets/${name}-`))!;
+  // Asked for by the editor's script, it would come after that.
+  expect(script("canvas").startTime).toBeLessThan(script("editor").responseEnd);
+  const kilobytes = files.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) / 1024;
   // The journal's feeds, menus or a dialog have come along: look at what the editor imports, and at the groups of scripts
   // in vite.config.ts.
   expect(kilobytes).toBeLessThan(460);

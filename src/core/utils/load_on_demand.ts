@@ -184,10 +184,10 @@ export async function fetchScriptsWhenIdle(): Promise<never> {
   }
 }
 
-/** What takes much memory once it runs is only kept by the browser. The page names it in links: see vite.config.ts. */
+/** What takes much memory once it runs is only kept by the browser. The page's head names it: see vite.config.ts. */
 async function fillCache(): Promise<void> {
-  for (const { href } of document.querySelectorAll<HTMLLinkElement>("link[rel=later]")) {
-    await fetch(href)
+  for (const { content } of document.querySelectorAll<HTMLMetaElement>("meta[name=later]")) {
+    await fetch(content)
       .then((file) => file.blob())
       .catch(() => {});
   }
