@@ -1,6 +1,7 @@
 import type { CDPSession, Page } from "playwright-core";
-import { tapTwice } from "./fast_presses";
+import { tapFast, tapTwice } from "./fast_presses";
 import { PHONE } from "./kivora";
+import { pass } from "./post_page";
 import { expect, test } from "./shared_pages";
 
 test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
@@ -92,6 +93,26 @@ test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbenc
   expect((await picture.boundingBox())!.x).toBeCloseTo(whole.x);
   await tapTwice(page.getByTestId("zoom"));
   await page.getByAltText("Whole").waitFor();
+});
+
+test("a child who taps ten times presses nothing that the first tap has uncovered", async ({ workbench }) => {
+  const page = await workbench.open("design/gallery.tsx#inputs", { hasTouch: true });
+  await page.evaluate(() => {
+    for (const name of ["next step", "first step"]) {
+      const button = document.createElement("button");
+      button.textContent = name;
+      button.style.cssText = "position: fixed; inset: 0 auto auto 0; z-index: 1; width: 200px; height: 100px";
+      button.addEventListener("click", () => button.remove());
+      document.body.append(button);
+    }
+  });
+  const start = Date.now() / 1000;
+  await tapFast(page, 100, 50, 5, start);
+  // By then nothing covers the place any more.
+  await pass(page, 600);
+  await tapFast(page, 100, 50, 5, start + 0.5);
+  await page.getByText("first step").waitFor({ state: "detached" });
+  await page.getByText("next step").waitFor();
 });
 
 test("people who choose their own colours see what is chosen", async ({ shared }) => {

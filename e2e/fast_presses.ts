@@ -10,9 +10,14 @@ const GAP_S = 0.1;
 /** Long enough for the page to show what the first one has done. */
 const REDRAWN_MS = 40;
 
-export async function tapFast(page: Page, x: number, y: number, times = 2): Promise<void> {
+export async function tapFast(
+  page: Page,
+  x: number,
+  y: number,
+  times = 2,
+  start = Date.now() / 1000,
+): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
-  const start = Date.now() / 1000;
   for (let tap = 0; tap < times; tap++) {
     const timestamp = start + tap * GAP_S;
     await devTools.send("Input.dispatchTouchEvent", {

@@ -6,6 +6,8 @@
 
 /** Slower presses are meant. */
 const SECOND_PRESS_MS = 500;
+/** A child who taps ten times means one, too: what follows a dropped press so fast is dropped with it. */
+const TAP_ON_MS = 250;
 /** A finger that comes down elsewhere means what is there, a stroke for instance. */
 const SAME_PLACE_PX = 40;
 
@@ -33,6 +35,7 @@ const lastPress = {
   isSecond: false,
 };
 let isDropped = false;
+let lastDrop = -Infinity;
 let nextLook = 0;
 
 /** For what each press turns on or off: whether the one at hand only repeats the last. */
@@ -60,9 +63,13 @@ function isControlGone(): boolean {
 
 function onPress(event: PointerEvent): void {
   const { clientX: x, clientY: y, timeStamp: time, target } = event;
-  const isSecond = time - lastPress.time < SECOND_PRESS_MS && !isElsewhere(event);
+  const isSoon = time - lastPress.time < SECOND_PRESS_MS || time - lastDrop < TAP_ON_MS;
+  const isSecond = isSoon && !isElsewhere(event);
   isDropped = isSecond && isControlGone();
-  if (isDropped) return;
+  if (isDropped) {
+    lastDrop = time;
+    return;
+  }
   const hit = target as Element;
   const control = hit.closest(CONTROLS) ?? hit;
   const isRepeated = isSecond && control === lastPress.control;
