@@ -42,7 +42,10 @@ test("whoever looks at the news has read them, until somebody else does somethin
   expect([counts.notification_count, await countOf(teacher, "teacher")]).toEqual([0, 0]);
 
   const post = { item_id: demoItemId(1) };
-  await family.post("/api/item/add_comment", { ...post, comment_text: "<i>Well</i> done" });
+  await family.post("/api/item/add_comment", {
+    ...post,
+    comment_text: `<i>Well</i> done ${"🎉".repeat(120)}`,
+  });
   const colleague = kivora.as(DEMO.coteacher);
   await colleague.post("/api/item/add_like", post);
   const all = async () => [
@@ -54,7 +57,8 @@ test("whoever looks at the news has read them, until somebody else does somethin
   await colleague.post("/api/item/remove_like", post);
   expect(await all()).toEqual([1, 1, 0]);
   const page = await read(felix, "student");
-  expect(words(page)[0]).toBe("Rosa Marchetti commented on your post: “&lt;i&gt;Well&lt;/i&gt; done”");
+  const quote = `&lt;i&gt;Well&lt;/i&gt; done ${"🎉".repeat(103)}…`;
+  expect(words(page)[0]).toBe(`Rosa Marchetti commented on your post: “${quote}”`);
   const { name, objects } = page.sections[0]!;
   expect([name, objects[0]!.action]).toMatchObject([
     "Today",

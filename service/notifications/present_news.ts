@@ -103,8 +103,10 @@ function peopleOf(db: Service["db"], { role, personId }: Reader, itemId: string)
 
 function quote(text: string | null): string {
   if (!text) return "";
-  const isLong = text.length > LONGEST_QUOTE;
-  return `: “${escape(isLong ? `${text.slice(0, LONGEST_QUOTE).trimEnd()}…` : text)}”`;
+  // By whole letters: half an emoji is none.
+  const letters = Array.from(text);
+  const isLong = letters.length > LONGEST_QUOTE;
+  return `: “${escape(isLong ? `${letters.slice(0, LONGEST_QUOTE).join("").trimEnd()}…` : text)}”`;
 }
 
 function placeOf({ kind, class_id, child_id, item_id, private_note_id }: NewsRow): string {
