@@ -123,6 +123,16 @@ test("a new tab goes on as the tab in front, and signed out after a sign-out", a
   expect((await openTab()).accountStore.status).toBe("LOGGED_OUT");
 });
 
+test("a new tab goes on as whoever came last, also after a clock that was ahead was put right", async () => {
+  const { account } = await openTab();
+  const tomorrow = Date.now() + 24 * 3600_000;
+  const clock = vi.spyOn(Date, "now").mockReturnValue(tomorrow);
+  await account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  clock.mockRestore();
+  await account.openAccount({ authToken: tokenOf(DEMO.family), personId: DEMO.family });
+  expect((await openTab()).accountStore.authUser?.person_id).toBe(DEMO.family);
+});
+
 test("whoever is just coming in hasn't lost their sign-in", async () => {
   const { account, accountStore } = await openTab();
   await account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });

@@ -116,7 +116,13 @@ export async function clearMostRecentAccount(): Promise<void> {
 /** A new tab goes on with the account used last. After a sign-out it's none, until somebody signs in again. */
 export async function noteUse(ids: AccountIds): Promise<void> {
   const lastActive = fieldKey(getAccountKey(ids), "lastActive");
-  if (await storage.getItem(lastActive)) await storage.setItem(lastActive, Date.now());
+  if (await storage.getItem(lastActive)) await storage.setItem(lastActive, await laterThanAll(Date.now()));
+}
+
+/** Where a device's clock was ahead and has been put right, the account used last is the latest all the same. */
+async function laterThanAll(time: number): Promise<number> {
+  const accounts = await getAccountsOfAllSessions();
+  return Math.max(time, ...accounts.map(({ lastActive = 0 }) => lastActive + 1));
 }
 
 export async function getActiveAccount(): Promise<StoredAccount | null> {
@@ -140,7 +146,11 @@ export function setActiveAccount(ids: AccountIds | null): void {
 /** Adds the account, or changes the given fields of it. */
 export async function updateAccount(changes: StoredAccountChanges): Promise<void> {
   const key = getAccountKey(changes);
-  const fields = isLtiSession() ? { ...changes, accountType: LTI_ACCOUNT_TYPE } : changes;
+  const fields = {
+    ...changes,
+    ...(isLtiSession() && { accountType: LTI_ACCOUNT_TYPE }),
+    ...(changes.lastActive && { lastActive: await laterThanAll(changes.lastActive) }),
+  };
   await Promise.all([
     changeList((keys) => (keys.includes(key) ? keys : [...keys, key])),
     ...FIELDS.map((field) => {
