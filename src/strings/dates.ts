@@ -7,7 +7,7 @@ import utc from "dayjs/plugin/utc";
 import { autorun } from "mobx";
 import { waitForScript } from "../core/utils/load_on_demand";
 import { dateLanguage } from "./date_language";
-import { redrawTexts } from "./texts";
+import { redrawTexts, textRevision } from "./texts";
 
 const english = dayjs.Ls.en!;
 
@@ -28,6 +28,8 @@ export function inOwnOrder(pattern: string): string {
 dayjs.extend((_options, { prototype }) => {
   const { format } = prototype;
   prototype.format = function (pattern) {
+    // Observers that show it are drawn again when the forms of their reader's language come. Those of machines stay.
+    if (!pattern?.startsWith("YYYY")) textRevision.get();
     return format.call(this, pattern && inOwnOrder(pattern));
   };
 });

@@ -10,6 +10,7 @@ import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
+import { joinClasses } from "../../design/core/join_classes";
 import { Close } from "../../design/icons/close";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { Right } from "../../design/icons/right";
@@ -35,7 +36,8 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
   const { feedType, studentFilter, studentGroupFilter, folderFilter, onClick } = props;
   const { classId = "" } = router.current?.params ?? {};
   const showsPeople = feedType !== FEED_TYPES.family && !feedType.includes("prompts");
-  const isFiltered = Boolean(studentFilter || studentGroupFilter || folderFilter);
+  const isOfSome = Boolean(studentFilter || studentGroupFilter);
+  const isFiltered = isOfSome || Boolean(folderFilter);
   const person = studentFilter
     ? { picture: studentFilter.profile_photo_url, name: studentFilter.display_name }
     : studentGroupFilter
@@ -53,7 +55,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
         {person && (
           <>
             <Avatar src={person.picture} size={28} imageOnly />
-            <span className={styles.name} dir="auto">
+            <span className={joinClasses(styles.name, !isOfSome && styles.everyone)} dir="auto">
               {person.name}
             </span>
             <Right size={18} className={styles.separator} />

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { useEventTracking } from "../../core/tracking/tracking_context";
 import { IconButton } from "../../design/core/icon_button";
 import { Calendar } from "../../design/icons/calendar";
@@ -21,7 +22,8 @@ interface DateRangeSelectorProps {
 }
 
 /** The days on show, with a step to those before and after. */
-export function DateRangeSelector({ range, bounds, onChange, instrument }: DateRangeSelectorProps) {
+export const DateRangeSelector = observer(function DateRangeSelector(props: DateRangeSelectorProps) {
+  const { range, bounds, onChange, instrument } = props;
   const { trackEvent } = useEventTracking();
   const isPhone = useMediaQuery("(width < 600px)");
   const text = formatDateRangeLabel(range);
@@ -69,4 +71,4 @@ export function DateRangeSelector({ range, bounds, onChange, instrument }: DateR
       </IconButton>
     </div>
   );
-}
+});

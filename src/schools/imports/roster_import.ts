@@ -136,7 +136,7 @@ export class RosterImport extends PagedModel<RosterPage, void> {
       this.#showFaults(faults);
       return;
     }
-    const text = matrixToString([table.columns, ...table.rows], true);
+    const text = matrixToString([table.columns, ...table.rows]);
     const file = new File([text], "roster.csv", { type: "text/csv" });
     this.#hold(file);
     const reply = await this.#upload<{ result: RosterDryRunReport }>(file, { dry_run: "1" });

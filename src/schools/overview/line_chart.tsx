@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { useId, useRef, useState } from "react";
 import { useMeasure } from "../../design/layout/use_measure";
 import { dayjs, formatAmount } from "../../strings";
@@ -19,7 +20,7 @@ const DATE_WIDTH = 110;
 const COLORS = ["var(--primary)", "var(--success)", "var(--alert)", "var(--textPrimary)"];
 
 /** A line for each column of numbers. */
-export function LineChart({ title, csv }: LineChartProps) {
+export const LineChart = observer(function LineChart({ title, csv }: LineChartProps) {
   const id = useId();
   const figure = useRef<HTMLElement>(null);
   // Drawn as wide as it stands, so that its words are as large on a phone.
@@ -91,7 +92,7 @@ export function LineChart({ title, csv }: LineChartProps) {
       )}
     </figure>
   );
-}
+});
 
 /** 4, 8, 20, 40, 80 …: so that quarters are whole. */
 function niceTop(most: number): number {

@@ -65,7 +65,7 @@ function identifierIn(cells: string[]): StudentIdField | undefined {
 
 /** "Class Name" → "class_name" */
 export function plainName(name: string): string {
-  return name.toLowerCase().replaceAll(" ", "_");
+  return name.toLowerCase().replaceAll(/\s/g, "_");
 }
 
 /** The same without a hint: "Student Name (First Last)" → "student_name" */
@@ -88,12 +88,11 @@ export function repeatedColumns(columns: readonly string[], nameOf: (column: str
 }
 
 /** As text again, always in the same form, whatever the file looked like. */
-export function matrixToString(rows: readonly string[][], stripsLineBreaks = false): string {
+export function matrixToString(rows: readonly string[][]): string {
   const quoted = (cell: string) => {
     // Most cells of a roster: it has columns for many teachers.
     if (!cell) return '""';
-    const text = stripsLineBreaks ? cell.replaceAll(/[\r\n]/g, "") : cell;
-    return `"${text.replaceAll('"', '""')}"`;
+    return `"${cell.replaceAll('"', '""')}"`;
   };
   return rows.map((cells) => `${cells.map(quoted).join(",")}\n`).join("");
 }

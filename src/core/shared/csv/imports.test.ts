@@ -24,6 +24,7 @@ const begun = (errors: string[], beginnings: string[]) =>
 
 test.each<[string, string, string[]]>([
   ["a good file below a title", `Our school\n\n${HEADER}\n${ANA},Tom Ash,1\n`, []],
+  ["a column name in two lines", `${HEADER.replace("Class Name", '"Class\nName"')}\n${ANA},Tom Ash,1`, []],
   ["semicolons", `${HEADER}\n${ANA},Tom Ash,1`.replaceAll(",", ";"), []],
   [
     "hints in column names",
@@ -108,7 +109,6 @@ test("the ID wins over the address, wherever it stands", () => {
 test("files are sent in one form", () => {
   const rows = [...importRows('a;"say ""hi"""\r\n"one\r\n\r\ntwo";')];
   expect(matrixToString(rows)).toBe('"a","say ""hi"""\n"one\ntwo",""\n');
-  expect(matrixToString(rows, true)).toBe('"a","say ""hi"""\n"onetwo",""\n');
 });
 
 test("the templates have the columns that the imports know", () => {
