@@ -289,7 +289,6 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
   await page.goBack();
   await page.getByRole("dialog", { name: "Comments" }).waitFor({ state: "detached" });
   await page.goBack();
-  await page.getByRole("button", { name: "Delete" }).last().click();
   // Where exactly depends on what the posts above it have shown by then.
   const isInSight = async () => {
     const { y, height } = (await jumps.boundingBox()) ?? { y: 0, height: 0 };
