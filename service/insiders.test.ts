@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { demoActivityId, demoClassActivityId } from "./activities/demo";
 import { demoItemId } from "./journal/demo";
-import { followMembership } from "./messaging/membership";
+import { followAllMembership } from "./messaging/test_messages";
 import { DEMO } from "./people/demo";
 import { takeTeacherOut } from "./schools/people/teacher_accounts";
 import { takeAdminOut } from "./schools/settings/administrators";
@@ -174,7 +174,7 @@ test("who has made all that is there, taught it and led the school gains nothing
   db.put("person_role", { person_id: DEMO.teacher, role: "org_admin", scope_id: DEMO.school });
   takeAdminOut(service, scope);
   takeTeacherOut(service, scope);
-  while (db.has("SELECT 1 FROM membership_change")) followMembership(service);
+  followAllMembership(service);
   db.run("DELETE FROM change");
   const former = { caller: kivora.as(DEMO.teacher), ids: ROOM12_IDS, isTheirs: ROOM12, may: {} };
   expect(await allGains(former)).toEqual({});

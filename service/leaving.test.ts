@@ -3,9 +3,8 @@ import { expect, test } from "vitest";
 import * as documents from "../src/messaging/graphql/documents";
 import { removePerson } from "./accounts/removal";
 import { Database } from "./database/database";
-import { followMembership } from "./messaging/membership";
 import { sendDueMessages } from "./messaging/schedule";
-import { ask } from "./messaging/test_messages";
+import { ask, followAllMembership } from "./messaging/test_messages";
 import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
 import { newHomeCode } from "./people/home_codes";
@@ -128,10 +127,10 @@ function teacherRemoved(remove: (personId: string) => Promise<unknown>) {
     });
 
     await remove(personId);
-    followMembership(service);
+    followAllMembership(service);
     // They teach elsewhere from now on.
     await newClass(caller);
-    followMembership(service);
+    followAllMembership(service);
     await accept(parent.email, invitation);
     const pending = await admin.get("/api/org/get_associated_teachers", SCHOOL);
     const read = await ask(caller, documents.ConversationQuery, { conversationId });
@@ -215,7 +214,7 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
       });
       await newClass(caller);
       await own.caller.post("/api/class/remove_teacher", { class_id, teacher_id: personId });
-      followMembership(service);
+      followAllMembership(service);
       const read = await ask(caller, documents.ConversationQuery, { conversationId });
       const kept = {
         "what the class writes": read.__typename === "ConversationPayload",
@@ -342,7 +341,7 @@ test.each<[string, who: string | undefined, colleague: string, leave: (isGone: b
     const reads: boolean[] = [];
     for (const isGone of [false, true, false]) {
       leave(isGone);
-      followMembership(service);
+      followAllMembership(service);
       const reply = await ask(kivora.as(helper), documents.ConversationQuery, { conversationId });
       reads.push(reply.__typename === "ConversationPayload");
     }
@@ -445,7 +444,7 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     const owner = { conversation_id: conversationId, person_id: DEMO.twoSchools, is_owner: true };
     db.change("conversation_person", owner);
     await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: person.personId });
-    followMembership(service);
+    followAllMembership(service);
     const words = { conversationId, content: "Still here", tempId: "1" };
     const written = await ask(kivora.as(DEMO.twoSchools), documents.sendMessage, words);
     return { "the colleague's right": written.messageId };
@@ -558,6 +557,6 @@ test("who had left a school by then reads on in it no more", async () => {
   const read = async () => (await ask(caller, documents.ConversationQuery, { conversationId })).__typename;
   expect(await read()).toBe("ConversationPayload");
   startAnew({ isOlder: true });
-  followMembership(service);
+  followAllMembership(service);
   expect(await read()).toBe("NotAllowed");
 });

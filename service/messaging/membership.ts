@@ -32,7 +32,8 @@ export function followMembership(service: Service): void {
     `DELETE FROM membership_change WHERE class_id NOT IN (SELECT class_id FROM conversation_class)
        AND person_id NOT IN (SELECT person_id FROM conversation_person)`,
   );
-  while (performance.now() - start < PATIENCE) {
+  // One each time, however busy the machine is.
+  do {
     const change = db.get<MembershipChange>("SELECT * FROM membership_change LIMIT 1");
     if (!change) return;
     const { person_id: personId, class_id } = change;
@@ -51,7 +52,7 @@ export function followMembership(service: Service): void {
         tell(service, "conversationUpdates", [personId], present, conversationId);
       }
     }
-  }
+  } while (performance.now() - start < PATIENCE);
 }
 
 function conversationsOfClass(db: Database, classId: string): string[] {

@@ -174,7 +174,7 @@ test("what isn't sent after all waits for its author, who reads why", async () =
 test("what many have written for the same hour goes out in turns, in which others are answered", () => {
   const { service } = running;
   let time = 0;
-  const clock = vi.spyOn(performance, "now").mockImplementation(() => (time += 20));
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => (time += 40));
   const message = { conversation_id: DEMO_CONVERSATIONS.direct, author_id: DEMO.teacher, scheduled_time: 1 };
   for (const content of ["1", "2", "3"]) {
     service.db.put("scheduled_message", { scheduled_message_id: `smsg.${content}`, content, ...message });

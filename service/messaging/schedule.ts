@@ -137,7 +137,6 @@ export function sendDueMessages(service: Service): void {
     { now: now() },
   );
   for (const { scheduled_message_id, conversation_id, author_id, content, item_id } of due) {
-    if (performance.now() - start > PATIENCE) return;
     const message = db.transaction(() => {
       // The author may have lost the right meanwhile. They find their words again.
       const conversation = conversationRow(db, conversation_id)!;
@@ -160,5 +159,7 @@ export function sendDueMessages(service: Service): void {
     });
     if (message) announceMessage(service, message);
     tellOfConversation(service, conversation_id);
+    // One goes out each time, however busy the machine is.
+    if (performance.now() - start > PATIENCE) return;
   }
 }

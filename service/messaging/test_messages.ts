@@ -1,4 +1,6 @@
+import type { Service } from "../service";
 import type { Caller } from "../test_service";
+import { followMembership } from "./membership";
 
 /** Asks as the page does, with its own documents, and answers what the first field holds. */
 export async function ask(
@@ -24,4 +26,9 @@ export async function askForAll(
   const { data, errors } = (await reply.json()) as { data?: any; errors?: { message: string }[] };
   if (errors) throw new Error(errors.map(({ message }) => message).join("\n"));
   return data;
+}
+
+/** All changes of who belongs where. One round may not get through them on a busy machine. */
+export function followAllMembership(service: Service): void {
+  while (service.db.has("SELECT 1 FROM membership_change")) followMembership(service);
 }
