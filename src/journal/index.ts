@@ -19,7 +19,7 @@ export { OlderPost } from "./post/older_post";
 export { PostPages } from "./viewer/post_pages";
 export { Folders, LikedBy, PostLines } from "./post/post_lines";
 export { PostComments } from "./post/post_comments";
-export { openShareMenu } from "./post/share_menu";
+export { openShareMenu } from "./post/open_share_menu";
 export { CommentForm } from "./card/comment_form";
 export { openVoiceComment } from "./card/open_voice_comment";
 

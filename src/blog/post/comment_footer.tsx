@@ -49,7 +49,7 @@ export const CommentFooter = observer(function CommentFooter({
             actions={[
               {
                 title: t("moreOptionsMenu:shareItem"),
-                onClick: () => openShareMenu(item, getShareLink(window.location.origin, item)),
+                onClick: () => openShareMenu({ item, shareLink: getShareLink(window.location.origin, item) }),
               },
             ]}
           />

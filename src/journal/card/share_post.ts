@@ -8,7 +8,7 @@ import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import { openShareMenu } from "../post/share_menu";
+import { openShareMenu } from "../post/open_share_menu";
 import { downloadOrShareItem, getShareLink } from "../records/item_assets";
 import { reloadItem } from "../records/load_item";
 import type { FeedCard } from "./feed_card";
@@ -52,7 +52,7 @@ export async function shareItem({ item, isOnBlog }: FeedCard): Promise<void> {
     parameters: { type: "link", url: linkFrom(getWebOrigin()) },
   };
   if (!NativeBridge.canSendMessage(message)) {
-    openShareMenu(item, linkFrom(blogUrl ?? window.location.origin));
+    openShareMenu({ item, shareLink: linkFrom(blogUrl ?? window.location.origin) });
     return;
   }
   await NativeBridge.sendMessage(message).catch((error: unknown) =>

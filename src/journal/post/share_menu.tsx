@@ -2,28 +2,26 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import type { ItemRecord } from "../../core/records/item";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
-import { openDialog } from "../../design/dialogs/open_dialog";
 import styles from "./share_menu.module.css";
 
+interface ShareMenuProps {
+  item: Pick<ItemRecord, "item_id" | "share_token">;
+  shareLink: string;
+}
+
 /** The link of a post, and what one writes into a page of one's own to show it there. */
-export function openShareMenu(
-  { item_id, share_token }: Pick<ItemRecord, "item_id" | "share_token">,
-  shareLink: string,
-): void {
+export default function ShareMenu({ item: { item_id, share_token }, shareLink }: ShareMenuProps) {
   const path = `/#/item/${encodeURIComponent(item_id)}/share/${encodeURIComponent(share_token ?? "")}`;
   const embedLink = `${window.location.origin}${path}`.replaceAll("'", "%27");
   const embedCode = `<iframe height='400' width='400' src='${embedLink}'></iframe>`;
-  openDialog(
-    () => (
-      <>
-        <ModalHeader title="Share Item" />
-        <DialogContent className={styles.links}>
-          <CopyField label="Share link:" testId=":share-link" value={shareLink} />
-          <CopyField label="Embed code:" testId=":embed-code" value={embedCode} />
-        </DialogContent>
-      </>
-    ),
-    { name: "sharePost", fullWidth: true },
+  return (
+    <>
+      <ModalHeader title="Share Item" />
+      <DialogContent className={styles.links}>
+        <CopyField label="Share link:" testId=":share-link" value={shareLink} />
+        <CopyField label="Embed code:" testId=":embed-code" value={embedCode} />
+      </DialogContent>
+    </>
   );
 }
 

@@ -1,0 +1,3 @@
+import { dialog } from "../../design/dialogs/open_dialog";
+
+export const openShareMenu = dialog(() => import("./share_menu"), { name: "sharePost" });
