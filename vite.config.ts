@@ -54,9 +54,9 @@ const findRenamedFiles: Plugin = {
   },
 };
 
-/** The editor, and the texts for running a school. */
+/** The editor, the texts for running a school, and what reads the notes of Kivora's own activities. */
 const LATER = ["canvas", "creative_tools", "editor"];
-const TEXTS_FOR_LATER = files(/strings.en.schools/);
+const FILES_FOR_LATER = files(/strings.en.schools/, /markdown_notes/);
 
 /**
  * What every page fetches ahead, but runs only when somebody needs it: it would take a quarter of the memory of a page
@@ -74,7 +74,7 @@ const keepForLater: Plugin = {
       if (lost.length) throw new Error(`LATER names scripts that there aren't: ${lost.join(", ")}`);
       return scripts
         .filter(
-          ({ name, moduleIds }) => LATER.includes(name) || moduleIds.some((id) => TEXTS_FOR_LATER.test(id)),
+          ({ name, moduleIds }) => LATER.includes(name) || moduleIds.some((id) => FILES_FOR_LATER.test(id)),
         )
         .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
         .map((name) => ({ tag: "meta", attrs: { name: "later", content: `/${name}` } }));

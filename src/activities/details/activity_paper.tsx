@@ -21,7 +21,11 @@ import { isOwn } from "../card/card_texts";
 import { compareNames } from "../collections/compare_names";
 import styles from "./activity_details.module.css";
 
-const MarkdownNotes = lazyComponent(() => import("./markdown_notes"));
+// Only few activities have such notes.
+const MarkdownNotes = lazyComponent(
+  () => import("./markdown_notes"),
+  () => false,
+);
 
 interface ActivityPaperProps {
   activity: Activity;
