@@ -44,7 +44,7 @@ export default {
         what: "  on a school's line, which takes 100 ms for each request",
         value: await timeOn(SCHOOLS_LINE),
         unit: "ms",
-        limit: 1500,
+        limit: 1400,
       },
       {
         what: "Memory of its scripts, with all that was fetched ahead",
