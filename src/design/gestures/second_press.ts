@@ -52,7 +52,7 @@ export function dropSecondPress(): void {
   if (!Number.isNaN(lastPress.x)) coverPlace(SECOND_PRESS_MS);
 }
 
-function isElsewhere({ clientX, clientY }: PointerEvent): boolean {
+function isElsewhere({ clientX, clientY }: Pick<PointerEvent, "clientX" | "clientY">): boolean {
   return !(Math.hypot(clientX - lastPress.x, clientY - lastPress.y) < SAME_PLACE_PX);
 }
 
@@ -107,8 +107,10 @@ function coverPlace(milliseconds: number): void {
   cover.dataset.overlay = "";
   cover.addEventListener("mousedown", (event) => event.preventDefault());
   const end = performance.now() + milliseconds;
+  const place = { clientX: lastPress.x, clientY: lastPress.y };
   const stayInFront = () => {
-    if (performance.now() >= end) return cover.remove();
+    // Whoever has pressed something else since then means what they press.
+    if (performance.now() >= end || isElsewhere(place)) return cover.remove();
     // An open dialog lies over everything beside it, and takes along what it holds when it closes.
     const front = [...document.querySelectorAll("dialog[open]")].at(-1) ?? document.body;
     if (cover.parentElement !== front) front.append(cover);
