@@ -18,6 +18,8 @@ export async function fetchCanvasFonts(families: readonly string[]): Promise<voi
   const known = CanvasFonts.allFonts.filter((name) => families.includes(name));
   // Question cards and response frames write in the font of the app.
   const fonts = [...known.map((name) => `${fontWeightOf(name)} 16px "${name}"`), '700 16px "Nunito"'];
+  // Browsers say that fonts are ready only once they have drawn the page again.
+  if (fonts.every((font) => document.fonts.check(font))) return;
   // Not every browser says when a file doesn't come.
   for (const font of fonts) document.fonts.load(font).catch(() => {});
   await Promise.race([
