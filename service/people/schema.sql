@@ -183,6 +183,15 @@ END;
 CREATE TRIGGER IF NOT EXISTS org_student_renamed AFTER UPDATE OF display_name ON person BEGIN
   UPDATE org_student SET display_name = new.display_name WHERE person_id = new.person_id;
 END;
+-- Whoever is at the school again, however they came, has their ended classes again, and the family what was posted there.
+-- They had left them with the date of the archive: see archiving.ts, which also takes them back to classes that go on.
+CREATE TRIGGER IF NOT EXISTS org_student_returned AFTER UPDATE OF archive_date ON org_student
+WHEN old.archive_date IS NOT NULL AND new.archive_date IS NULL BEGIN
+  UPDATE class_member SET leave_date = NULL
+    WHERE person_id = new.person_id AND role = 'student' AND leave_date = old.archive_date
+      AND EXISTS (SELECT 1 FROM class WHERE class.class_id = class_member.class_id
+        AND org_id = new.org_id AND archive_date IS NOT NULL);
+END;
 -- Those of databases from before this table.
 INSERT INTO org_student (org_id, person_id, display_name)
   SELECT DISTINCT org_id, person_id, display_name

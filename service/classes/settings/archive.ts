@@ -39,21 +39,44 @@ export function archivedClasses({ db, session }: ApiRequest<PersonSession>): {
 /** The class leaves everybody's lists, and its codes let nobody in. All work stays. */
 export function archiveClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
   const { class_id } = managedClass(request);
-  signOutDevices(request.service, class_id);
-  return changeArchiveDate(request, class_id, request.service.now());
+  const { service, db, session } = request;
+  signOutDevices(service, class_id);
+  db.change("class", { class_id, archive_date: service.now() });
+  return { class: presentClass(service, classRow(db, class_id)!, session) };
 }
 
 export function restoreClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
-  return changeArchiveDate(request, managedClass(request).class_id, null);
+  const { class_id } = managedClass(request);
+  const { service, db, session } = request;
+  bringClassBack(db, class_id);
+  return { class: presentClass(service, classRow(db, class_id)!, session) };
 }
 
-function changeArchiveDate(
-  { service, db, session }: ApiRequest<PersonSession>,
-  classId: string,
-  date: number | null,
-) {
-  db.change("class", { class_id: classId, archive_date: date });
-  return { class: presentClass(service, classRow(db, classId)!, session) };
+/**
+ * With those who were in it when it ended: their school may have archived them since, as they were in no class any more.
+ * Whoever has gone elsewhere stays there.
+ */
+export function bringClassBack(db: Database, class_id: string): void {
+  db.transaction(() => {
+    db.run(
+      `UPDATE org_student SET archive_date = NULL
+       FROM class JOIN class_member AS member USING (class_id)
+       WHERE class_id = @class_id AND member.role = 'student' AND member.is_guest IS NOT 1
+         AND org_student.org_id = class.org_id AND org_student.person_id = member.person_id
+         AND org_student.archive_date >= class.archive_date
+         AND ifnull(member.leave_date, org_student.archive_date) = org_student.archive_date
+         AND NOT EXISTS (
+           SELECT 1 FROM former_school
+           WHERE former_school.org_id = class.org_id AND former_school.person_id = member.person_id)
+         AND NOT EXISTS (
+           SELECT 1 FROM class_member AS next JOIN class AS outside USING (class_id)
+           WHERE next.person_id = member.person_id AND next.role = 'student' AND next.leave_date IS NULL
+             AND next.is_guest IS NOT 1 AND outside.org_id IS NULL
+             AND next.join_date >= org_student.archive_date)`,
+      { class_id },
+    );
+    db.change("class", { class_id, archive_date: null });
+  });
 }
 
 export function deleteArchivedClass(request: ApiRequest<PersonSession>): void {

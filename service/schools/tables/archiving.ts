@@ -4,6 +4,7 @@ import type { ApiRequest } from "../../http/api";
 import { refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
+import { MOST_STUDENTS } from "../../people/membership";
 import { allowStudentOf } from "../../people/rights";
 import type { Service } from "../../service";
 
@@ -44,11 +45,26 @@ export function archiveSchoolStudent({ db, now }: Service, orgId: string, studen
 }
 
 export function activateStudent(request: ApiRequest<PersonSession>): void {
+  const { db } = request;
   const { orgId, studentId } = schoolStudent(request);
-  activateSchoolStudent(request.db, orgId, studentId);
+  const full = fullClassOf(db, orgId, studentId);
+  if (full) throw refused(`${full} is full.`, "They would come back to it. Please make room there first.");
+  activateSchoolStudent(db, orgId, studentId);
 }
 
-/** They come back to the classes in which they were, as far as these still exist. */
+/** The name of a class that has no room any more for an archived student who would come back to it. */
+export function fullClassOf(db: Database, orgId: string, studentId: string): string | undefined {
+  return db.column(
+    `SELECT class_name FROM class_member AS former JOIN class USING (class_id) JOIN org_student USING (org_id, person_id)
+     WHERE person_id = @studentId AND org_id = @orgId AND role = 'student'
+       AND leave_date = org_student.archive_date AND class.archive_date IS NULL
+       AND (SELECT count(*) FROM class_student JOIN person USING (person_id)
+         WHERE class_student.class_id = former.class_id AND NOT is_sample) >= @most`,
+    { orgId, studentId, most: MOST_STUDENTS },
+  )[0];
+}
+
+/** They come back to the classes in which they were, also to those that have ended: `org_student_returned`. */
 export function activateSchoolStudent(db: Database, orgId: string, studentId: string): void {
   const values = { orgId, studentId };
   db.transaction(() => {

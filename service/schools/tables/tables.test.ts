@@ -6,6 +6,8 @@ import type {
   SchoolTeacherPage,
 } from "../../../src/core/records/school_tables";
 import { DEMO } from "../../people/demo";
+import { addStudents, MOST_STUDENTS } from "../../people/membership";
+import { isStudentOf } from "../../people/rights";
 import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();
@@ -13,6 +15,7 @@ const { db } = kivora.service;
 const admin = kivora.as(DEMO.schoolAdmin);
 const SCHOOL = { org_id: DEMO.school };
 const FELIX = { ...SCHOOL, student_id: "person.felix" };
+const HANA = { ...SCHOOL, student_id: "person.hana" };
 
 const EVERYBODY: Record<string, Caller> = {
   admin,
@@ -155,6 +158,79 @@ test("an archived student leaves the classes of the school, and comes back to th
   await admin.post("/api/org/activate_student", FELIX);
   expect(await classmates()).toContain("person.felix");
   expect(await studentNames({ search_term: "Felix" })).toEqual(["Felix Marchetti"]);
+});
+
+test("a student who comes back has last year's classes again, however they come", async () => {
+  const [lastYear, child] = ["class.last-year", HANA.student_id];
+  db.put("class", { ...SCHOOL, class_id: lastYear, class_name: "Owls", archive_date: 1, create_date: 0 });
+  db.put("class_member", { class_id: lastYear, person_id: child, role: "student", join_date: 0 });
+  for (const [path, params] of [
+    ["org/activate_student", HANA],
+    ["class/add_student_v2", { class_id: DEMO.room3, student_id: child }],
+  ] as const) {
+    await admin.post("/api/org/archive_student", HANA);
+    expect(isStudentOf(db, child, lastYear)).toBe(false);
+    await admin.post(`/api/${path}`, params);
+    expect([path, isStudentOf(db, child, lastYear)]).toEqual([path, true]);
+  }
+});
+
+test("nobody comes back to a class that has filled up since", async () => {
+  const class_id = "class.full";
+  db.put("class", { ...SCHOOL, class_id, class_name: "Full", create_date: 0 });
+  addStudents(kivora.service, class_id, [HANA.student_id]);
+  await admin.post("/api/org/archive_student", HANA);
+  const others = Array.from({ length: MOST_STUDENTS }, (_, index) => `person.other-${index}`);
+  for (const person_id of others) db.put("person", { person_id, display_name: "Other", create_date: 0 });
+  addStudents(kivora.service, class_id, others);
+  const activate = () => admin.post("/api/org/activate_student", HANA);
+  expect((await activate()).error?.error_title).toBe("Full is full.");
+  db.remove("class", { class_id });
+  expect((await activate()).outcome).toBe("OK");
+});
+
+test.each<[who: string, before: string[], after: string[], comesBack: boolean]>([
+  ["was in it", [], [], true],
+  ["was archived with all others at the end of the year", [], ["archive old"], true],
+  ["was archived by hand after it", [], ["archive"], true],
+  ["had been taken out of it", ["take out"], ["archive old"], false],
+  ["had been archived before", ["archive"], [], false],
+  ["has moved to another school since", [], ["archive old", "move"], false],
+  ["has moved to a teacher without a school", [], ["archive old", "join outside"], false],
+])("with a class comes back whoever %s: $3", async (_, before, after, comesBack) => {
+  const { service } = kivora;
+  const { now } = service;
+  let time = now();
+  service.now = () => (time += 10);
+  const class_id = `class.${time}`;
+  const student_id = `person.${time}`;
+  const teacher = kivora.as(DEMO.teacher);
+  db.put("class", { ...SCHOOL, class_id, class_name: "Owls", create_date: 0 });
+  db.put("class_member", { class_id, person_id: DEMO.teacher, role: "teacher", join_date: 0 });
+  db.put("person", { person_id: student_id, display_name: "Kim", create_date: 0 });
+  addStudents(service, class_id, [student_id]);
+  const join = (org_id: string | null) => {
+    const next = `${class_id}-${org_id}`;
+    db.put("class", { class_id: next, org_id, class_name: "Next", create_date: 0 });
+    addStudents(service, next, [student_id]);
+  };
+  const steps: Record<string, () => unknown> = {
+    "archive old": () => admin.post("/api/org/bulk_archive_students", { ...SCHOOL, count_only: false }),
+    archive: () => admin.post("/api/org/archive_student", { ...SCHOOL, student_id }),
+    "take out": () => teacher.post("/api/class/remove_student", { class_id, student_id }),
+    move: () => join(DEMO.school2),
+    "join outside": () => join(null),
+  };
+  for (const step of before) await steps[step]!();
+  await teacher.post("/api/class/archive", { class_id });
+  for (const step of after) await steps[step]!();
+  await teacher.post("/api/class/unarchive", { class_id });
+  service.now = now;
+  const isListed = db.has(
+    "SELECT 1 FROM org_student WHERE org_id = @org_id AND person_id = @student_id AND archive_date IS NULL",
+    { ...SCHOOL, student_id },
+  );
+  expect(isListed && isStudentOf(db, student_id, class_id)).toBe(comesBack);
 });
 
 test("a page of teachers who have had many classes for years is no more than one may ask for", async () => {

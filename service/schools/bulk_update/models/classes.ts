@@ -1,3 +1,4 @@
+import { bringClassBack } from "../../../classes/settings/archive";
 import { signOutDevices } from "../../../classes/settings/sign_out_students";
 import { takeStudentOut } from "../../../classes/students/roster";
 import { classSettings, GRADE_LEVELS } from "../../../people/class_settings";
@@ -104,9 +105,10 @@ export const classes: Model = {
       for (const { id } of teachers.removed) removeTeacherOf(service, place, id, adminId);
       for (const { id } of students.removed) takeStudentOut(service, row.id, id);
       if (students.added.length) addStudents(service, row.id, idsOf(students.added));
-      if (isArchived === undefined) return;
-      if (isArchived) signOutDevices(service, row.id);
-      db.change("class", { class_id: row.id, archive_date: isArchived ? now() : null });
+      if (isArchived) {
+        signOutDevices(service, row.id);
+        db.change("class", { class_id: row.id, archive_date: now() });
+      } else if (isArchived === false) bringClassBack(db, row.id);
     };
   },
 };
