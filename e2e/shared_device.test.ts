@@ -55,6 +55,33 @@ test("on a device that a class shares, children pick their names for all they do
   expect(people).toEqual([{ person_id: "person.hana" }]);
 });
 
+test("a child who was added today finds their name in a tab that stays open, and on a dead line the others do", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const page = await kivora.open("/#/student/login");
+  await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room3);
+  await page.keyboard.press("Enter");
+  const drawAs = async (name: string) => {
+    await page.getByTestId(":plus-button").click();
+    await page.getByTestId(":choose-type-canvas").click();
+    await draw(page);
+    await pressDone(page);
+    await page.getByLabel(name).check();
+    await pressNext(page);
+    await waitForFeed(page);
+  };
+  await page.getByTestId(":plus-button").waitFor();
+  const names = { first_name: "Ilse", display_name: "Ilse Brandt" };
+  db.put("person", { person_id: "person.ilse", ...names, create_date: 1 });
+  db.put("class_member", { class_id: DEMO.room3, person_id: "person.ilse", role: "student", join_date: 1 });
+  await drawAs("Ilse Brandt");
+
+  await page.route("**/api/class/info_v2*", (route) => route.abort());
+  await drawAs("Ilse Brandt");
+  expect(db.count("SELECT count(*) FROM item_person WHERE person_id = 'person.ilse'")).toBe(2);
+});
+
 test("on such a device no drawing is lost, and none goes to the next child", async ({ kivora }) => {
   const { db } = kivora.service;
   const signIn = async (page: Page) => {

@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
-import { get, post } from "../../core/api/request";
+import { get, post, type RequestOptions } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import { ClassSignInMode } from "../../core/records/enums";
 import type {
@@ -49,6 +49,13 @@ class ClassDataManager {
 
   load(classId: string, renewal?: Renewal): Promise<CachedClass> {
     return this.#classes.load(classId, () => loadClass(classId), renewal) as Promise<CachedClass>;
+  }
+
+  /** Behind what is known, which serves until an answer comes: a tab may be open since yesterday. */
+  renew(classId: string): void {
+    if (!this.get(classId).class_id) return;
+    const load = () => loadClass(classId, { movesNobody: true });
+    this.#classes.load(classId, load, { fresh: true }).catch(() => {});
   }
 
   async loadWithItemCount(classId: string): Promise<{ classInfo: CachedClass; itemCount: number }> {
@@ -214,8 +221,8 @@ interface NewFolder extends Partial<Pick<ClassInfo, "folder_selection_mode">> {
 
 export const classQuestion = (class_id = "") => ["/api/class/info_v2", { class_id }] as const;
 
-function loadClass(classId: string): Promise<ClassInfo> {
-  return get(...classQuestion(classId));
+function loadClass(classId: string, options?: RequestOptions): Promise<ClassInfo> {
+  return get(...classQuestion(classId), options);
 }
 
 /** Of a class's device the service must know whose own posts count. */

@@ -123,7 +123,7 @@ export class FinishingSteps {
       message: isStudent
         ? `${message} If your name isn't on the list, ask your teacher to add you to the class.`
         : message,
-    });
+    }).then(() => this.post.loadClass());
     return false;
   }
 

@@ -101,9 +101,14 @@ export class PostInMaking {
     if (this.isNew) attributes.trackEventFn?.({ step, itemType, isFirst: this.#isFirst });
   }
 
-  /** False when the class didn't come. Whoever waits for it has been told, and may try again. */
+  /**
+   * What is known of the class serves at once, and follows its students and settings of today. False when the class didn't come.
+   * Whoever waits for it has been told, and may try again.
+   */
   async loadClass(): Promise<boolean> {
-    if (!this.hasClass || this.classInfo.class_id === this.classId) return true;
+    if (!this.hasClass) return true;
+    classDataManager.renew(this.classId!);
+    if (this.classInfo.class_id === this.classId) return true;
     try {
       const counts = this.isNew && accountStore.isInstructor();
       const { classInfo, itemCount } = counts

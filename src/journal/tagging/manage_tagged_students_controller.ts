@@ -34,6 +34,7 @@ export class ManageTaggedStudentsController {
 
   async start(): Promise<void> {
     const { class_id = "", people_tags } = this.item;
+    classDataManager.renew(class_id);
     const [classInfo, groups] = await Promise.all([
       orTell(classDataManager.load(class_id)),
       this.#isStudent ? [] : orTell(classDataManager.getStudentGroups(class_id)),
