@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { findPost } from "./journal_page";
 import { expect, test } from "./kivora";
-import { draw, pressDone, pressNext, waitForFeed } from "./post_page";
+import { answerOffer, closeOver, draw, isOffered, pressDone, pressNext, waitForFeed } from "./post_page";
 
 test("on a device that a class shares, children pick their names for all they do", async ({ kivora }) => {
   const { db } = kivora.service;
@@ -80,6 +80,51 @@ test("a child who was added today finds their name in a tab that stays open, and
   await page.route("**/api/class/info_v2*", (route) => route.abort());
   await drawAs("Ilse Brandt");
   expect(db.count("SELECT count(*) FROM item_person WHERE person_id = 'person.ilse'")).toBe(2);
+});
+
+test("what was put away over night is offered to each child who begins, until its author comes", async ({
+  kivora,
+}) => {
+  const first = await kivora.open("/#/student/login", { hasOwnClock: true });
+  await first.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room3);
+  await first.keyboard.press("Enter");
+  const begin = (page: Page) => page.getByTestId(":plus-button").click();
+  const note = "My fish can sing.";
+  await begin(first);
+  await first.getByTestId(":choose-type-note").click();
+  await first.getByRole("textbox").fill(note);
+  let page = await closeOver(first, note);
+  await page.goto("/");
+  await answerOffer(page, "Not Mine");
+  const beginUnasked = async () => {
+    await begin(page);
+    await page.getByTestId(":choose-type-note").waitFor();
+    expect(await isOffered(page).count()).toBe(0);
+    await page.goBack();
+  };
+  // Whoever has just said so.
+  await beginUnasked();
+
+  await page.clock.fastForward("01:00");
+  await begin(page);
+  await isOffered(page).waitFor();
+  expect(await page.getByRole("button", { name: "Delete" }).count()).toBe(0);
+  await answerOffer(page, "Not Mine");
+  await page.getByTestId(":choose-type-note").waitFor();
+  await page.goBack();
+  await begin(page);
+  await answerOffer(page, "Edit");
+  await expect.poll(() => page.getByRole("textbox").inputValue()).toBe(note);
+
+  // Nobody knows it for a whole day.
+  page = await closeOver(page, note);
+  await page.goto("/");
+  await answerOffer(page, "Not Mine");
+  await page.clock.fastForward("24:00:00");
+  await beginUnasked();
+  await page.reload();
+  await answerOffer(page, "Edit");
+  await expect.poll(() => page.getByRole("textbox").inputValue()).toBe(note);
 });
 
 test("on such a device no drawing is lost, and none goes to the next child", async ({ kivora }) => {

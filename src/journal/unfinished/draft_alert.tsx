@@ -23,6 +23,8 @@ import styles from "./draft_alert.module.css";
 interface DraftAlertProps {
   dialog: OpenDialog<"edit" | "delete">;
   record: UnfinishedPost;
+  /** Whoever throws it away may be another child. */
+  isForEachChild?: boolean;
 }
 
 const TITLES: Record<UnfinishedPost["type"], string> = {
@@ -37,7 +39,7 @@ const IS_YOURS = {
 };
 
 /** Shows the work that somebody left unfinished, and asks whether to go on with it. */
-export default function DraftAlert({ dialog, record }: DraftAlertProps) {
+export default function DraftAlert({ dialog, record, isForEachChild }: DraftAlertProps) {
   const remove = async () => {
     // One press must not cost another child their work.
     const isSure = !isNameless(record) || (await ask({ ...IS_YOURS, ok: "Delete", tone: "DANGER" }));
@@ -47,13 +49,17 @@ export default function DraftAlert({ dialog, record }: DraftAlertProps) {
     <AlertBox
       title={TITLES[record.type]}
       buttons={[
-        {
-          tone: "DANGER",
-          testId: ":discard-autosave-button",
-          startIcon: <Delete size={20} />,
-          text: "Delete",
-          onClick: () => void remove(),
-        },
+        ...(isForEachChild
+          ? []
+          : [
+              {
+                tone: "DANGER" as const,
+                testId: ":discard-autosave-button",
+                startIcon: <Delete size={20} />,
+                text: "Delete",
+                onClick: () => void remove(),
+              },
+            ]),
         // Another child of the class may have left it on their device.
         ...(isNameless(record)
           ? [{ tone: "CANCEL" as const, text: "Not Mine", onClick: () => dialog.dismiss() }]

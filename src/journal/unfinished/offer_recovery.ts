@@ -12,7 +12,7 @@ import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { tell } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
 import { isClassLost, whoIsHere } from "./author";
-import { EditMode, type UnfinishedPost } from "./unfinished_post";
+import { EditMode, isNameless, type UnfinishedPost } from "./unfinished_post";
 import { postStore } from "./post_store";
 import styles from "./draft_alert.module.css";
 import { restoreFiles } from "./restore_files";
@@ -32,6 +32,8 @@ interface Offer {
   signal: AbortSignal;
   /** Keeps the work for the page that opens next. */
   recover: (record: UnfinishedPost) => void;
+  /** One child after the other is asked whose it is: none of them throws away what another may want. */
+  isForEachChild?: boolean;
 }
 
 /** After a sign-in or a reload: one of the posts, and another one the next time. Resolves with whether somebody has answered. */
@@ -66,7 +68,8 @@ export async function offerAtPlace(
 ): Promise<boolean> {
   const here = records.filter((record) => belongsTo(place, record));
   const others = whoIsHere() === place.author ? [] : records.filter((record) => !here.includes(record));
-  return (await offerFirst([...here, ...others], offer)) === "edit";
+  const isForEachChild = records.some(isNameless);
+  return (await offerFirst([...here, ...others], { ...offer, isForEachChild })) === "edit";
 }
 
 /** A post of one's own goes on where a new one is begun, and so does what was for a class that has gone. */
@@ -86,7 +89,7 @@ const isSharedPost = () => /^\/item\/[^/]+\/share(\/|$)/.test(router.location.pa
 
 async function offerFirst(
   records: UnfinishedPost[],
-  { signal, recover }: Offer,
+  { signal, recover, isForEachChild }: Offer,
 ): Promise<"edit" | "delete" | "gone" | undefined> {
   if (!records.length || (await isOpenElsewhere())) return undefined;
   for (const stored of records) {
@@ -96,13 +99,16 @@ async function offerFirst(
     }
     if (signal.aborted) return undefined;
     const record = restoreFiles(stored);
-    const question = openDraft({ record });
+    const question = openDraft({ record, isForEachChild });
     const takeAway = () => question.takeAway();
     signal.addEventListener("abort", takeAway);
     const answer = await question.result;
     signal.removeEventListener("abort", takeAway);
     // It is somebody else's.
-    if (!answer && !question.isTakenAway) continue;
+    if (!answer && !question.isTakenAway) {
+      await noteRefusal(stored);
+      continue;
+    }
     if (answer === "edit") return (await goOn(record, recover)) ? answer : "gone";
     if (answer === "delete") await discard(record);
     return answer;
@@ -160,6 +166,12 @@ async function goOn(record: UnfinishedPost, recover: Offer["recover"]): Promise<
   recover(next);
   openPage(next);
   return true;
+}
+
+async function noteRefusal(record: UnfinishedPost): Promise<void> {
+  if (record.firstRefusal || (await postStore.get(record))?.id !== record.id) return;
+  // A device that is full asks on.
+  await postStore.savePages({ ...record, firstRefusal: Date.now() }).catch(() => {});
 }
 
 async function discard(record: UnfinishedPost): Promise<void> {

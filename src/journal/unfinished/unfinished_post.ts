@@ -82,6 +82,8 @@ export type UnfinishedPost = PostContext &
     id: string;
     /** Milliseconds since 1970. */
     timestamp: number;
+    /** When a child first said of nameless work that it isn't theirs. */
+    firstRefusal?: number;
   };
 
 /** Made on a device that a class shares, where nobody had given their name for it. */

@@ -5,15 +5,19 @@ import { onConsoleEnd } from "../../console/lifetime";
 import { loggingService } from "../../core/logging/logging_service";
 import { hasUnfinishedWork, openUnfinishedWork } from "../../core/storage/unfinished_work";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
+import { today } from "../../strings";
 import { isClassLost, whoIsHere } from "./author";
-import type { UnfinishedPost } from "./unfinished_post";
+import { isNameless, type UnfinishedPost } from "./unfinished_post";
 import { postStore } from "./post_store";
 
 const fetchOffers = () => loadOnDemand(() => import("./offer_recovery"));
 
+/** From "Not Mine" to a post of one's own. */
+const SAME_CHILD_MS = 20_000;
+
 /** What a page for making posts was opened for, by the names in its address. */
 export interface PostPlace {
-  /** Whose work it will be, once somebody has given their name. */
+  /** Whose work it will be: see `authorOf`. */
   author?: string;
   /** Or the screen that asked for the post. */
   classId?: string;
@@ -28,6 +32,8 @@ export interface PostPlace {
 class UnfinishedPosts {
   #check: Promise<boolean> = Promise.resolve(false);
   #recovered: UnfinishedPost | null = null;
+  /** When whoever opened this page had said what is theirs. */
+  #askedAtHome = -Infinity;
 
   watchAccounts(): void {
     // Who then asks for something hears of a failure.
@@ -59,13 +65,24 @@ class UnfinishedPosts {
     const classId = place.classId ?? accountStore.getUserClassId();
     if (!place.author || !classId) return false;
     try {
-      const records = await findWork(place.author, classId);
+      const records = (await findWork(place.author, classId)).filter((record) => this.#isAskedHere(record));
       if (!records.length) return false;
       const { offerAtPlace } = await fetchOffers();
       return await offerAtPlace(records, place, { signal, recover: this.#recover });
     } catch (error) {
       return reportFailure(error);
     }
+  }
+
+  /**
+   * Each child who begins a post on the class's device may be the one who left a nameless one there. When a day has gone by on
+   * which nobody knew it, only whoever opens Kivora there is asked.
+   */
+  #isAskedHere(record: UnfinishedPost): boolean {
+    if (!isNameless(record)) return true;
+    const { firstRefusal } = record;
+    const isSameChild = Date.now() - this.#askedAtHome < SAME_CHILD_MS;
+    return !isSameChild && (!firstRefusal || today().isSame(firstRefusal, "day"));
   }
 
   /**
@@ -101,6 +118,7 @@ class UnfinishedPosts {
       const { offerAtHome } = await fetchOffers();
       return await offerAtHome(records, { signal: visit.signal, recover: this.#recover });
     } finally {
+      this.#askedAtHome = Date.now();
       stop();
     }
   }

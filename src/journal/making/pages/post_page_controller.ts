@@ -14,7 +14,7 @@ import { queryPreservingHistory } from "../../../core/routing/history";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { say } from "../../../design/text/say";
-import { whoIsHere } from "../../unfinished/author";
+import { authorOf, whoIsHere } from "../../unfinished/author";
 import { finishVoices } from "../../unfinished/finish_voices";
 import type { UnfinishedPost } from "../../unfinished/unfinished_post";
 import { unfinishedPosts } from "../../unfinished/unfinished_posts";
@@ -59,9 +59,8 @@ export abstract class PostPageController extends ScreenController {
     if (unfinished) {
       this.unfinished = await finishVoices(unfinished);
     } else {
-      const author = accountStore.personId ?? this.studentId;
       const classId = this.#screenThatAsked() ?? this.route.params.classId;
-      const place = { author, classId, itemId, promptId };
+      const place = { author: authorOf(this.studentId), classId, itemId, promptId };
       if (await unfinishedPosts.offerAt(place, this.signal)) return;
     }
     if (!this.signal.aborted) this.open();
