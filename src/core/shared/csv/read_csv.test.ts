@@ -40,12 +40,89 @@ test.each([
 });
 
 test("letters of every spreadsheet", () => {
-  const text = "José O’Donoghue, 5 €";
+  const text = "José O’Donoghue, 5 €, 王芳";
   expect(decodeCsv(new TextEncoder().encode(`\uFEFF${text}`))).toBe(text);
+  expect(decodeCsv(new TextEncoder().encode(text))).toBe(text);
   expect(decodeCsv(Buffer.from(`\uFEFF${text}`, "utf16le"))).toBe(text);
   expect(decodeCsv(Buffer.from(`\uFEFF${text}`, "utf16le").swap16())).toBe(text);
-  expect(decodeCsv(Buffer.from("Jos\xe9 O\x92Donoghue, 5 \x80", "latin1"))).toBe(text);
-  expect(decodeCsv(Buffer.from("Jos\x8e O\xd5Donoghue, 5 \xdb", "latin1"))).toBe(text);
-  // "ليلى", with the letters of Arabic Windows.
-  expect(() => decodeCsv(Buffer.from("\xe1\xed\xe1\xec", "latin1"))).toThrow("CSV UTF-8");
+});
+
+/** The characters from 80 on. */
+const OF_WINDOWS = `€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ${Buffer.from(Array.from({ length: 96 }, (_, place) => 0xa0 + place)).toString("latin1")}`;
+const OF_MACS = new TextDecoder("macintosh").decode(
+  new Uint8Array(Array.from({ length: 128 }, (_, place) => 0x80 + place)),
+);
+
+function saved(text: string, characters: string): Uint8Array {
+  return Uint8Array.from(text, (letter) =>
+    letter < "\x80" ? letter.charCodeAt(0) : 0x80 + characters.indexOf(letter),
+  );
+}
+
+test.each([
+  // One letter or sign alone.
+  ...["José", "Zoë", "Müller", "Núñez", "Ángel", "Éloïse", "école", "Søren", "Åsa", "Jürgen Weiß"],
+  ...["JOSÉ", "ZOË", "MUÑOZ", "FRANÇOIS", "ANDRéE", "ŽIGA", "CŒUR", "Miloš", "Kryštof", "Krško", "Žiga"],
+  ...["Lœtitia", "Cœur", "Nataša", "Šimon", "Œdipe", "½ day", "Year 3 – Owls", "Year 3–4", "Mon–Fri"],
+  ...["reading–writing", "Maths—mornings", "pre–algebra", "Anna–Emma", "back—to—school", "so…yes", "5 €"],
+  ...["O’Brien", "D’Angelo", "Mrs. Lee’s class", "De’Andre", "Dar’ius", "Isma’il", "Ka‘iulani", "don’t"],
+  ...["he’d, we’ve, I’m", "rock ’n’ roll", "il n’a pas", "qu’a-t-elle", "dell’Aquila", "“Owls”", "‘Owls’"],
+  ...["„Eulen“", "‚Eulen‘", "»Eulen«", "«Hiboux»", "• Owls", "Maths • Art", "Kivora™", "¿Qué tal?", "¡Hola!"],
+  // Lists, also with signs that Macs have for letters.
+  "José García\nreading–writing",
+  "María López\nSofía Peña\nRamón Díaz\nIñigo Muñoz\nMs. Ortiz’s class",
+  "Zoé Lefèvre\nFrançois Côté\nAnaïs Noël\nBenoît\nL’été à l’école – CP",
+  "João Guimarães\nInês Conceição\nJúlia Simões\nLuís",
+  "Jörg Schröder\nKäthe Weiß\nUlf Grün\nKlasse 3a – „Füchse“",
+  "Søren Kjær\nÅse Ødegård\nBjörn Sjöström\nPäivi Mäkelä\nÞór Sigurðsson",
+  "JOSÉ GARCÍA\nZOË MÜLLER\nÉLODIE CÔTÉ\nÅSA ÖBERG",
+  "Miloš Šimic\nTomaž Žagar\nZoë\n5 € … “late”",
+  "Ma³gorzata Wójcik\nAnd¿elika",
+])("Windows: %s", (list) => {
+  expect(decodeCsv(saved(`Name,Class\n${list}`, OF_WINDOWS))).toBe(`Name,Class\n${list}`);
+});
+
+test.each([
+  ...[
+    "José",
+    "Zoë",
+    "Müller",
+    "García",
+    "María",
+    "Sofía",
+    "Díaz",
+    "Muñoz",
+    "Peña",
+    "López",
+    "Ramón",
+    "Jesús",
+  ],
+  ...[
+    "Jörg",
+    "Jäger",
+    "Håkan",
+    "Søren",
+    "François",
+    "Élodie",
+    "Anaïs",
+    "Noël",
+    "João",
+    "JOSÉ",
+    "GARCÍA",
+    "PEÑA",
+  ],
+  "José O’Donoghue, 5 €",
+  "Zoë Smith\nMs. Lee’s class – “Owls”…",
+  "————\nÁngel Martín\nÓscar Gómez",
+  "João Guimarães\nInês Conceição",
+])("Macs: %s", (list) => {
+  expect(decodeCsv(saved(`Name,Class\n${list}`, OF_MACS))).toBe(`Name,Class\n${list}`);
+});
+
+test.each([
+  ["ليلى, of Arabic Windows", "\xe1\xed\xe1\xec"],
+  ["Анна, of Russian Windows", "\xc0\xed\xed\xe0"],
+  ["王芳, of Chinese Windows", "\xcd\xf5\xb7\xbc"],
+])("nobody guesses %s", (_, letters) => {
+  expect(() => decodeCsv(Buffer.from(`Name,Class\n${letters}`, "latin1"))).toThrow("CSV UTF-8");
 });

@@ -84,10 +84,28 @@ export function separatorOf(text: string): string {
  */
 const WINDOWS_CHARACTERS = "€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ";
 
-/** Within a word Windows has none of these: "JosŽ" is José, and comes from a Mac. */
-const LETTERS_OF_MACS = /[a-z](?:[‡ˆ‰Š‹ŒŽŸ˜\x8d\x8f\x90]|[–—][a-z])/;
-/** No western word has so many accents: it is Arabic, Russian or Chinese. */
-const OTHER_LETTERS = /[¡-ÿ]{4}/;
+/** What files from Macs look like when they are read as those of Windows, where nothing looks like it. */
+const LETTERS_OF_MACS = anyOf(
+  // No capital follows a small letter, and few signs stand within a word: JosŽ, MŸller, Gonz‡lez, S¿ren, Zo‘.
+  /(?<=[a-z])[À-ÖØ-ÞŠŒŽŸ]|(?<=[A-Z])[ŠŒŽŸ](?=[a-z])/,
+  /(?<=[A-Za-z])[ƒ‡ˆ‰˜\x81\x8d\x8f\x90\x9d]|[ƒ†\x81](?=[A-Za-z])/,
+  /(?<=[A-Za-z])(?:[§¿¾™](?=[a-z])|[‹›](?=[eo])|‘(?=[lnst]))|(?<=[AEOaeou])[•”](?=[a-z])|(?<=[A-Z]o)‘/,
+  // Jesœs and Bjšrn, but neither Cœur nor Miloš.
+  /(?<=[A-Za-z])œ(?![dintu])|(?<=\b[A-Z][^\Waeiouyr]*)š(?=[^\Waeiouy])/,
+  // Garc’a, Mu–oz and L—pez, but neither "Lee’s", "qu’a" nor "Mon–Fri".
+  /(?<=[A-Za-z][b-df-hj-np-tv-xz])’(?:[ao]s?|[a-z]*ez)(?![a-z])|’az(?![a-z])/,
+  /(?<=[A-Za-z][aeiou])–(?:[ao]s?|[eo]z)(?![a-z])|(?<=[A-Za-z])—(?:n|[a-z]+ez)(?![a-z])/,
+  // M†LLER, PE„A, GARCêA, GONZçLEZ
+  /(?<=[A-Z])(?:[€‚„¯®](?=[A-Z])|êA|îP|ç[LNR])/,
+);
+/** José, Ángel, JOSÉ */
+const LETTERS_OF_WINDOWS = anyOf(
+  /(?<=[a-z])[¹³ß-öø-ÿ]|(?<![a-z])[À-ÖØ-Þ](?=[a-z])/,
+  // A Mac's "O’Brien" is "OÕBrien".
+  /(?<=[A-Z])[À-ÖØ-Þ](?![A-Z]?[a-z])/,
+);
+/** No western word has so many accents: it is Arabic, Russian or Chinese. A Mac's line of dashes is "ÑÑÑÑ". */
+const OTHER_LETTERS = /(?!(.)\1)[¡-ÿ]{4}/;
 
 /**
  * The text of a file as spreadsheets save it: in UTF-8, as "Unicode text", or with the letters of Windows or of Macs. Which
@@ -105,10 +123,20 @@ export function decodeCsv(bytes: Uint8Array): string {
       if (letter >= 0x80 && letter <= 0x9f) letters[place] = WINDOWS_CHARACTERS.charCodeAt(letter - 0x80);
     }
     const text = new TextDecoder("utf-16le").decode(letters);
-    if (LETTERS_OF_MACS.test(text)) return new TextDecoder("macintosh").decode(bytes);
-    if (!OTHER_LETTERS.test(text)) return text;
-    throw new UnreadableFile(
-      'Its letters can\'t be read. Please save it as "CSV UTF-8", and choose it again.',
-    );
+    if (OTHER_LETTERS.test(text)) {
+      throw new UnreadableFile(
+        'Its letters can\'t be read. Please save it as "CSV UTF-8", and choose it again.',
+      );
+    }
+    const isFromMac = countOf(LETTERS_OF_MACS, text) > countOf(LETTERS_OF_WINDOWS, text);
+    return isFromMac ? new TextDecoder("macintosh").decode(bytes) : text;
   }
+}
+
+function anyOf(...patterns: RegExp[]): RegExp {
+  return new RegExp(`(?=[^\\0-\\x7f])(?:${patterns.map(({ source }) => source).join("|")})`, "g");
+}
+
+function countOf(letters: RegExp, text: string): number {
+  return text.match(letters)?.length ?? 0;
 }
