@@ -43,6 +43,9 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await chooseFile(page, withAddress);
   await page.getByText('Student Id "802" appears more than once in class The Herons.').waitFor();
   await press(page, "Fix CSV & Try Again");
+  await chooseFile(page, withAddress.replace("Ida Berg;802", "??;803"));
+  await page.getByText('has lost letters of "??"').waitFor();
+  await press(page, "< Back");
   await chooseFile(page, withAddress.replace("Ida Berg;802", "Ida Berg;803"));
   await page.getByText("No roster data errors!").waitFor();
   await page.getByText("The Herons has 5 or fewer students.").waitFor();

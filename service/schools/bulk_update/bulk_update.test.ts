@@ -173,15 +173,18 @@ test("a list from elsewhere means the school's students by their number or addre
 
 test("semicolons, letters of Windows, blank rows and new people", async () => {
   const text =
-    "First Name;Last Name;Student ID;Email\r\n\r\nJos\xe9;O\x92Neill;77;\r\n;;;\r\nHana;Sato;;\r\nL\xf3pez, Ana;;;";
+    "First Name;Last Name;Student ID;Email\r\n\r\nJos\xe9;O\x92Neill;77;\r\n;;;\r\nHana;Sato;;\r\nL\xf3pez, Ana;;;\r\n??;;;\r\nWho?;;;";
   const { preview } = await upload("student", Buffer.from(text, "latin1"));
   expect(lines(preview.updates!.details)).toEqual([
     "3 | José O’Neill | New student",
     "5 | Hana Sato | New student",
     "6 | Ana López | New student",
+    "7 | ?? | New student",
+    "8 | Who? | New student",
   ]);
   expect(lines(preview.warnings.details)).toEqual([
     "5 |  | Hana Sato is at your school already. Check that this is somebody else.",
+    '7 |  | Your spreadsheet has lost letters of "??". Please save your list as "CSV UTF-8", and choose that file.',
   ]);
 });
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { readNames } from "./name_list";
-import { readName, wholeName } from "./names";
+import { lostLetters, readName, wholeName } from "./names";
 
 test.each([
   ["Ana Garcia", "Ana | Garcia"],
@@ -35,6 +35,12 @@ test.each([
 ])("%s is read as %s", (text, names) => {
   const { first_name, last_name } = readName(text);
   expect(`${first_name} | ${last_name}`).toBe(names);
+});
+
+test("letters that a spreadsheet has lost are told", () => {
+  const names = ["??", "? ?", "Wang ??", "?ukasz", "Nguy?n", "Who?", "Tom (?)", "¿Ana?"];
+  expect(lostLetters(names)).toContain(' of "??", "? ?", "Wang ??", "?ukasz", "Nguy?n". ');
+  expect(lostLetters(["Who?"])).toBeUndefined();
 });
 
 test("Chinese names are written as they are read", () => {

@@ -27,6 +27,14 @@ export function tidyName(name: string): string {
     .slice(0, 200);
 }
 
+/** Spreadsheets that know only western letters save question marks for others: "??", "?ukasz". "Who?" lacks none. */
+export function lostLetters(names: string[]): string | undefined {
+  const damaged = names.filter((name) => /^[?\s]+$|(?<!\S)\?{2,}(?!\S)|\?(?=\p{L})/u.test(name));
+  if (!damaged.length) return undefined;
+  const shown = Array.from(new Set(damaged), (name) => `"${name}"`).join(", ");
+  return `Your spreadsheet has lost letters of ${shown}. Please save your list as "CSV UTF-8", and choose that file.`;
+}
+
 /** In Chinese and Korean the family comes first, and nothing stands between. */
 export function wholeName({ first_name, last_name }: Names): string {
   const isEastern = EASTERN.test(last_name + first_name);

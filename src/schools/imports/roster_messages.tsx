@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import type { RosterClass, RosterDryRunReport, RosterErrors } from "../../core/records/school_imports";
+import { lostLetters } from "../../core/shared/names";
 import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
 import { t } from "../../strings";
 import { SupportLink } from "../people/support_link";
@@ -140,10 +141,11 @@ export function dataWarnings({ warnings }: RosterDryRunReport): Map<string, stri
 }
 
 export function classWarning(row: RosterClass): string | undefined {
-  const { class_name, exists_already } = row;
+  const { class_name, exists_already, students } = row;
   // Whoever imports a file a second time would have all classes twice.
   const repeated = `${class_name} exists already, with the same teacher. This import adds another class of this name.`;
-  return [exists_already && repeated, sizeWarning(row)].filter(Boolean).join(" ") || undefined;
+  const lost = lostLetters(students.map(({ name }) => name));
+  return [exists_already && repeated, lost, sizeWarning(row)].filter(Boolean).join(" ") || undefined;
 }
 
 function sizeWarning({ class_name, students }: RosterClass): string | undefined {

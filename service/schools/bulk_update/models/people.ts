@@ -1,4 +1,4 @@
-import { COMMA, readName, tidyName, wholeName } from "../../../../src/core/shared/names";
+import { COMMA, lostLetters, readName, tidyName, wholeName } from "../../../../src/core/shared/names";
 import { replaceEmail } from "../../../accounts/email_address";
 import { usesGoogle } from "../../../accounts/google_account";
 import { checkedEmail } from "../../../accounts/sign_up";
@@ -37,6 +37,8 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
   const { first_name, last_name } = isList ? readName(typed.first_name) : typed;
   const whole = wholeName({ first_name, last_name });
   row.name = whole;
+  const lost = isChanged && lostLetters([whole]);
+  if (lost) row.warn("", "Lost letters.", lost);
   if (!first_name) {
     const isMissing = !row.before && !row.hasColumn("First Name");
     row.refuse("First Name", isMissing ? "Your file has no column of this name." : "Please enter a name.");
