@@ -86,6 +86,18 @@ export function audiencesOf(db: Database, promptId: string): string[] {
   });
 }
 
+export function isShared(db: Database, promptId: string): boolean {
+  return schoolsOf(db, promptId).length > 0 || audiencesOf(db, promptId).length > 0;
+}
+
+/** What its author has left to other libraries comes back to them once none of these has it any more. */
+export function returnToAuthor(db: Database, promptId: string): void {
+  if (isShared(db, promptId)) return;
+  db.run("UPDATE activity SET state = 'library' WHERE prompt_id = @promptId AND state = 'shared'", {
+    promptId,
+  });
+}
+
 /** A new activity with the usual values; answers its id. */
 export function insertActivity({ db, now }: Service, fields: Partial<ActivityRow>): string {
   const prompt_id = fields.prompt_id ?? newId("prompt");

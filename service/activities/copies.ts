@@ -14,7 +14,7 @@ import { list } from "../http/record_list";
 import { classRow } from "../people/rows";
 import { managesClass, worksAtSchool } from "../people/rights";
 import type { Service } from "../service";
-import { copiableActivity, insertActivity } from "./activities";
+import { changeActivity, copiableActivity, insertActivity } from "./activities";
 import { presentActivities } from "./presenters";
 
 /** The activity once more, for somebody's library or for a class, with an example and a template of its own. */
@@ -254,6 +254,7 @@ export function saveToLibrary(service: Service, activity: ActivityRow, personId:
   allow(isEducator(service.db, personId));
   return service.db.transaction(() => {
     const held = heldCopy(service, activity, personId);
+    if (held?.state === "shared") changeActivity(service.db, held.prompt_id, { state: "library" });
     const promptId = held?.prompt_id ?? copyToLibrary(service, activity, personId, { is_saved: 1 });
     return activityRow(service, promptId)!;
   });

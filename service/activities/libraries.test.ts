@@ -67,6 +67,35 @@ test("an activity is published to schools and the community, and withdrawn", asy
   expect([await read(coteacher), await read(newTeacher)]).toEqual([403, 403]);
 });
 
+test("what its author takes off their own shelf stays with those who have it, too", async () => {
+  const written = await promptIn(teacher.post("/api/prompt/add", { name: "Snail Maps" }));
+  const { prompt_id } = written;
+  const unsave = () => teacher.post("/api/prompt/library_v2/unbookmark_prompt", { prompt_id });
+  const audiences = async (caller: Caller) =>
+    (await promptIn(caller.get("/api/prompt", { prompt_id })))?.library_audiences?.objects;
+  const shelf = async (name: string) => {
+    const page = await (await teacher.fetch(`/pages/activity_library/${name}?query=snail+maps`)).text();
+    return /data-user-prompt-id="([^"]*)"/.exec(page)?.[1];
+  };
+  await teacher.post("/api/prompt/add_to_school_library", { prompt_id, orgs_shared_with: DEMO.school });
+  for (let press = 0; press < 2; press++) await unsave();
+  expect([await audiences(coteacher), await shelf("my_library"), await shelf("school")]).toEqual([
+    ["org"],
+    undefined,
+    "",
+  ]);
+
+  const { response } = await teacher.post("/api/prompt/library_v2/bookmark_prompt", { prompt_id });
+  expect([response.duplicated_prompt.prompt_id, await shelf("my_library")]).toEqual([prompt_id, prompt_id]);
+
+  // Once nobody else has it, it is theirs again, and theirs to lose.
+  await unsave();
+  await kivora.as(DEMO.schoolAdmin).post("/api/prompt/remove_from_school_library", { prompt_id });
+  expect([await audiences(teacher), await shelf("my_library")]).toEqual([["author"], prompt_id]);
+  await unsave();
+  expect((await teacher.get("/api/prompt", { prompt_id })).outcome).toBe(404);
+});
+
 test("Kivora's editors put a lesson together, from copies of what is a colleague's", async () => {
   const lesson = { prompt_id: demoActivityId("garden") };
   const { response } = await staff.get("/api/prompt/editorial/settings", lesson);

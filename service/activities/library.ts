@@ -16,7 +16,7 @@ import { list } from "../http/record_list";
 import { classRow } from "../people/rows";
 import { managesClass } from "../people/rights";
 import type { Service } from "../service";
-import { copiableActivity, noSuchActivity, visibleActivity } from "./activities";
+import { changeActivity, copiableActivity, isShared, noSuchActivity, visibleActivity } from "./activities";
 import { copyToLibrary, heldCopy, saveToLibrary } from "./copies";
 import { removeActivity } from "./editing";
 import { presentActivity, READER } from "./presenters";
@@ -88,12 +88,20 @@ export function bookmark(request: ApiRequest<PersonSession>): SavedActivity {
   return { duplicated_prompt: presentOwn(service, copy, session), library_info: libraryInfo(request) };
 }
 
-/** Takes the person's copy away; they may name it or what it was copied from. */
+/**
+ * Takes the person's copy off their shelf; they may name it or what it was copied from. What they have written for others,
+ * too, stays with those.
+ */
 export function removeBookmark(request: ApiRequest<PersonSession>): { library_info: LibraryInfo } {
-  const { service, parameters, session } = request;
+  const { service, db, parameters, session } = request;
   const activity = activityRow(service, parameters.text("prompt_id"));
   const copy = activity && heldCopy(service, activity, session.personId);
-  if (copy) removeActivity(request, copy);
+  if (copy && isShared(db, copy.prompt_id)) {
+    db.transaction(() => {
+      db.remove("collected_activity", { prompt_id: copy.prompt_id });
+      changeActivity(db, copy.prompt_id, { state: "shared" });
+    });
+  } else if (copy) removeActivity(request, copy);
   return { library_info: libraryInfo(request) };
 }
 

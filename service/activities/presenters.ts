@@ -122,7 +122,7 @@ export function presentActivities(
       example_item: example,
       template_item: template,
       preview_item: example ?? template,
-      state: row.state as ActivityState,
+      state: (row.state === "shared" ? "library" : row.state) as ActivityState,
       author_id: row.author_id ?? undefined,
       author: related.authorOf(row),
       is_from_lms_session: fromLms(row.prompt_id).length > 0,
@@ -145,7 +145,7 @@ export function presentActivities(
         ? presentInClass(row, viewer, related, foldersOf(row.prompt_id))
         : {
             library_audiences: list<ActivityLibraryAudience>([
-              "author",
+              ...(row.state === "shared" ? [] : (["author"] as const)),
               ...(schools.length ? (["org"] as const) : []),
               ...audiencesOf(row.prompt_id).map(({ audience }) => audience),
             ]),

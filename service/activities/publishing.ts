@@ -12,6 +12,7 @@ import {
   audiencesOf,
   changeActivity,
   permittedActivity,
+  returnToAuthor,
   schoolsOf,
   visibleActivity,
   type SeenActivity,
@@ -69,7 +70,10 @@ export function withdrawFromSchools(request: ApiRequest<PersonSession>): Reply {
   const seen = visibleActivity(request);
   const { prompt_id } = seen.activity;
   if (schoolsOf(db, prompt_id).length) permittedActivity(request, "can_remove_from_org_library");
-  db.remove("activity_school", { prompt_id });
+  db.transaction(() => {
+    db.remove("activity_school", { prompt_id });
+    returnToAuthor(db, prompt_id);
+  });
   return presented(request, seen);
 }
 

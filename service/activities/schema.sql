@@ -5,7 +5,8 @@ CREATE TABLE IF NOT EXISTS activity (
   class_id TEXT REFERENCES class ON DELETE CASCADE,
   -- Who wrote, saved or assigned it.
   author_id TEXT REFERENCES person ON DELETE SET NULL,
-  -- "new" until it is first saved, then "library"; those of classes are a draft, scheduled, published or archived.
+  -- "new" until it is first saved, then "library", or "shared" once its author has left it to the libraries of others;
+  -- those of classes are a draft, scheduled, published or archived.
   state TEXT NOT NULL,
   version INTEGER NOT NULL DEFAULT 1,
   create_date REAL NOT NULL,

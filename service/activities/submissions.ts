@@ -1,6 +1,6 @@
 import { ActivityLibraryAudience, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import type { Service } from "../service";
-import { audiencesOf, changeActivity } from "./activities";
+import { audiencesOf, changeActivity, returnToAuthor } from "./activities";
 
 const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = ActivityLibraryAudience;
 const { APPROVED, WAITING_FOR_APPROVAL, REJECTED, NOT_SUBMITTED } = ActivityLibrarySubmissionStatus;
@@ -37,6 +37,7 @@ export function setAudiences(
         ? WAITING_FOR_APPROVAL
         : NOT_SUBMITTED,
   });
+  returnToAuthor(db, prompt_id);
 }
 
 export function approveForCommunity(service: Pick<Service, "db">, promptId: string): void {

@@ -2,11 +2,13 @@ import { ask } from "../design/dialogs/ask";
 
 // What several screens ask before they remove an activity. True when the teacher agrees.
 
-export function confirmRemovalFromLibrary(): Promise<boolean> {
+/** What somebody has written themselves, and shared with nobody, is gone with it. */
+export function confirmRemovalFromLibrary(isOnlyOne = false): Promise<boolean> {
+  const message =
+    "Are you sure you want to remove this activity from your Library? Copies you've shared to classes won't be affected.";
   return ask({
     title: "Remove from My Library?",
-    message:
-      "Are you sure you want to remove this activity from your Library? Copies you've shared to classes won't be affected.",
+    message: isOnlyOne ? `${message} It is in no other library, so it will be deleted.` : message,
     ok: "Remove",
     tone: "DANGER",
     testId: ":remove-from-library-btn",

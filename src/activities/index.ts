@@ -4,6 +4,7 @@
 export { getActivityLibraryInfo, getSharedActivity } from "./library_requests";
 export { openResponse, openShareWithTeachers } from "./dialogs";
 export { openActivityResponses, openActivityViewModal } from "./open_activity";
+export { isOnOwnShelf } from "./card/card_texts";
 export { ActivityCard } from "./card/activity_card";
 export { ActivityPaper } from "./details/activity_paper";
 export { toLines, toStored } from "./editorial/search_keywords";

@@ -21,7 +21,6 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
   const [shown] = cards.present([lesson]);
   const copies = cards.copiesOf([id, ...contained.map(({ prompt_id }) => prompt_id)]);
   const copyId = copies.get(id) ?? "";
-  const isKivoras = lesson.author_id !== viewer.personId;
   return {
     title: lesson.name,
     body: html`<section
@@ -40,7 +39,7 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
         </div>
         <button class="button filled" data-action="assignLesson">Assign All Activities</button>
         ${
-          isKivoras
+          copyId !== id
             ? html`<button
                 class="icon save"
                 data-action="saveLesson"

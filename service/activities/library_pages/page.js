@@ -64,7 +64,13 @@ window.nativeBridge = {
   newCollectionWasAdded: renewCollections,
   promptWasDeleted(userPromptId) {
     const isOwnShelf = window.location.pathname.endsWith("/my_library");
-    for (const card of cardsOf(userPromptId)) {
+    const cards = cardsOf(userPromptId);
+    // What they had written themselves has no heart yet, by which they could save it again.
+    if (!isOwnShelf && cards.some((card) => card.matches(".card:not(:has(.save))"))) {
+      reload();
+      return;
+    }
+    for (const card of cards) {
       if (isOwnShelf) card.remove();
       else showCopy(card.dataset.promptId, "");
     }

@@ -66,7 +66,7 @@ export class Cards {
     const rows = this.service.db.all<{ prompt_id: string; copy_id: string }>(
       `SELECT value AS prompt_id, prompt_id AS copy_id FROM json_each(@ids) JOIN activity
          ON prompt_id = value OR source_id = value AND is_saved = 1
-       WHERE author_id = @personId AND class_id IS NULL`,
+       WHERE author_id = @personId AND class_id IS NULL AND state != 'shared'`,
       { ids: JSON.stringify(ids), personId },
     );
     return new Map(rows.map(({ prompt_id, copy_id }) => [prompt_id, copy_id]));
@@ -82,8 +82,7 @@ export class Cards {
 
   #card(activity: Activity, copyId: string | undefined): Markup {
     const { prompt_id, name, lesson_type, preview_item, author, permissions } = activity;
-    const isOwn =
-      activity.author_id === this.viewer.personId && !permissions?.can_remove_from_personal_library;
+    const isOwn = copyId === prompt_id && !permissions?.can_remove_from_personal_library;
     const picture = preview_item?.versioned_asset_base_url;
     const isLesson = lesson_type === "lesson_container";
     return html`<li class="card" data-prompt-id="${prompt_id}" data-user-prompt-id="${copyId ?? ""}">

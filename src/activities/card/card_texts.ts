@@ -18,6 +18,10 @@ export const isLesson = ({ lesson_type }: Activity): boolean => lesson_type === 
 
 export const isOwn = ({ author_id }: Activity): boolean => author_id === accountStore.personId;
 
+/** Whoever has written something for others, too, may have taken it off their own shelf. */
+export const isOnOwnShelf = (activity: Activity): boolean =>
+  isOwn(activity) && activity.library_audiences?.objects.includes("author") !== false;
+
 /** The copy of a class comes with its students; those in libraries don't. */
 export const isOfClass = ({ respondents, assignee_ids }: Activity): boolean =>
   Boolean(respondents && assignee_ids);

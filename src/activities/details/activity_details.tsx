@@ -11,7 +11,7 @@ import { Liked } from "../../design/icons/liked";
 import { Mail } from "../../design/icons/mail";
 import { More } from "../../design/icons/more";
 import { openShareWithTeachers } from "../dialogs";
-import { isOwn } from "../card/card_texts";
+import { isOnOwnShelf } from "../card/card_texts";
 import { assignTitle, canAssign, previewButtons, saveToMyLibrary } from "../library/deeds";
 import { watchPage } from "../library/watch_page";
 import styles from "./activity_details.module.css";
@@ -65,7 +65,7 @@ const Deeds = observer(function Deeds(props: ActivityDetailsProps) {
           {assignTitle()}
         </Button>
       )}
-      {isOwn(activity) ? (
+      {isOnOwnShelf(activity) ? (
         <Button
           variant="outlined"
           startIcon={<Liked size={20} />}

@@ -1,7 +1,8 @@
 import { orTell } from "../../console/alerts/or_tell";
 import { openPdf } from "../../console/alerts/printouts";
+import { post } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import type { Activity, LibraryInfo } from "../../core/records/activity";
+import type { Activity } from "../../core/records/activity";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { confirmDeletionFromLibrary, confirmRemovalFromLibrary } from "../confirmations";
@@ -69,19 +70,28 @@ async function edit({ activity, onEdit }: ActivityDetailsProps): Promise<void> {
 }
 
 export async function removeFromMyLibrary(props: ActivityDetailsProps): Promise<void> {
-  if (await confirmRemovalFromLibrary()) await leaveMyLibrary(props, "Removing...");
+  const { permissions, library_audiences, prompt_id } = props.activity;
+  const isOnlyOne = Boolean(permissions?.can_delete) && library_audiences?.objects.length === 1;
+  if (!(await confirmRemovalFromLibrary(isOnlyOne))) return;
+  const info = await leaveMyLibrary(props, withSpinner("Removing...", unbookmarkActivity(prompt_id)));
+  if (info) libraryLocations.keepInfo(info);
 }
 
+/** From the libraries of others, too. */
 async function deleteFromMyLibrary(props: ActivityDetailsProps): Promise<void> {
-  if (await confirmDeletionFromLibrary()) await leaveMyLibrary(props, "Deleting...");
+  const { prompt_id } = props.activity;
+  if (!(await confirmDeletionFromLibrary())) return;
+  await leaveMyLibrary(props, withSpinner("Deleting...", post("/api/prompt/delete", { prompt_id })));
 }
 
-async function leaveMyLibrary({ activity, onBack }: ActivityDetailsProps, spinner: string): Promise<void> {
-  const { prompt_id } = activity;
+async function leaveMyLibrary<Reply>(
+  { activity, onBack }: ActivityDetailsProps,
+  request: Promise<Reply>,
+): Promise<Reply | undefined> {
   const isHere = watchPage();
-  const info: LibraryInfo | undefined = await orTell(withSpinner(spinner, unbookmarkActivity(prompt_id)));
-  if (!info) return;
-  libraryFrame.bridge?.promptWasDeleted(prompt_id);
+  const reply = await orTell(request);
+  if (!reply) return undefined;
+  libraryFrame.bridge?.promptWasDeleted(activity.prompt_id);
   if (isHere()) onBack();
-  libraryLocations.keepInfo(info);
+  return reply;
 }

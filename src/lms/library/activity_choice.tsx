@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { isOnOwnShelf } from "../../activities";
 import type { Activity } from "../../core/records/activity";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
@@ -23,7 +24,7 @@ interface ActivityChoiceProps {
 /** An activity to look at before it is chosen. */
 export const ActivityChoice = withScreenTracking("lmsPromptDetailsView")(
   observer(function ActivityChoice({ activity, controller }: ActivityChoiceProps) {
-    const isOwn = controller.isOwn(activity);
+    const isSaved = isOnOwnShelf(activity);
     const { preview_item, example_item, template_item } = activity;
     const picture = (preview_item ?? example_item ?? template_item)?.main_image_resize_key;
     const author = activity.received_from_person ?? activity.author;
@@ -51,11 +52,11 @@ export const ActivityChoice = withScreenTracking("lmsPromptDetailsView")(
               <span dir="auto">{activity.public_display_name ?? author?.display_name}</span>
               <IconButton
                 aria-label="Save Activity"
-                aria-pressed={isOwn}
+                aria-pressed={isSaved}
                 testId=":bookmark-prompt-btn"
                 onClick={() => void controller.saveDetails(activity)}
               >
-                {isOwn ? <Liked color="var(--like)" /> : <Like />}
+                {isSaved ? <Liked color="var(--like)" /> : <Like />}
               </IconButton>
               <Button
                 variant="contained"

@@ -2,6 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import {
   getActivityLibraryInfo,
   getSharedActivity,
+  isOnOwnShelf,
   libraryFrame,
   writeLessonCopies,
   type LibraryMessage,
@@ -158,7 +159,7 @@ export class LmsLibraryController extends ScreenController {
 
   /** The heart. */
   saveDetails = async (activity: Activity): Promise<void> => {
-    if (this.isOwn(activity)) return;
+    if (isOnOwnShelf(activity)) return;
     const saved = await this.work.run(() => orTell(bookmarkActivity(activity.prompt_id, null, this.classId)));
     if (!saved || this.details !== activity) return;
     libraryFrame.bridge?.bookmarkDidSucceed(activity.prompt_id, saved.duplicatedActivity.prompt_id);
