@@ -59,7 +59,11 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   await pressDone(tablet);
   await waitForFeed(tablet);
 
-  // The teacher compares the answers, approves one and sends the other back.
+  // The teacher compares the answers, approves one and sends the other back. An option reworded since is still the right one.
+  kivora.service.db.run(
+    `UPDATE item SET questions = replace(questions, 'Sunny', 'Sunny and warm') WHERE item_id IN (
+       SELECT template_item_id FROM activity WHERE class_id IS NOT NULL)`,
+  );
   await teacher.reload();
   await assigned.getByRole("button", { name: "Review" }).click();
   const question = teacher.locator("summary", { hasText: "How is the weather today?" });

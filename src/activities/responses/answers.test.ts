@@ -43,6 +43,28 @@ test("answers to a poll count once for each option that there is", () => {
   ]);
 });
 
+test.each<[change: string, options: string[], correct: string[], after: string[]]>([
+  ["nothing", ["Cat", "Dgo", "Cow"], ["Dgo"], ["Correct: Dgo", "Incorrect: Cow"]],
+  ["a typo is mended", ["Cat", "Dog", "Cow"], ["Dog"], ["Correct: Dog", "Incorrect: Cow"]],
+  ["two are swapped", ["Dgo", "Cat", "Cow"], ["Dgo"], ["Correct: Dgo", "Incorrect: Cow"]],
+  ["one is removed", ["Cat", "Cow"], ["Cow"], ["Incorrect: Dgo", "Correct: Cow"]],
+  ["one is added", ["Cat", "Dog", "Cow", "Hen"], ["Dog"], ["Correct: Dog", "Incorrect: Cow"]],
+  ["another is right", ["Cat", "Dgo", "Cow"], ["Cow"], ["Incorrect: Dgo", "Correct: Cow"]],
+  ["all are new", ["Red", "Blue", "Green"], ["Blue"], ["Incorrect: Dgo", "Incorrect: Cow"]],
+])("what was chosen holds when %s", (_, responseOptions, correctResponse, after) => {
+  const options = ["Cat", "Dgo", "Cow"];
+  const students = ["Dgo", "Cow"].map((one) => ({
+    ...student(one),
+    answers: [{ q: { response: [one], options } }],
+  }));
+  const question = { ...choice, responseOptions, correctResponse };
+  const gradeOf = (name: string) =>
+    categorize(question, students).flatMap(({ value, answers }) =>
+      answers.filter((answer) => answer.student.name === name).map(({ text }) => `${value}: ${text}`),
+    );
+  expect(students.flatMap(({ name }) => gradeOf(name))).toEqual(after);
+});
+
 test("equal answers stand together, and the example of a new class counts for nothing", () => {
   const [{ answers } = { answers: [] }] = categorize(choice, [
     ...[student("A", ["c"]), student("B", ["a"]), student("C", ["c"])],

@@ -1,11 +1,16 @@
 import type { Question, QuestionResponse } from "../../canvas";
 
+interface Answer extends Pick<QuestionResponse, "response"> {
+  /** Those that they could choose from, in the words of that time. */
+  options?: readonly string[];
+}
+
 /** Whoever has the activity, with what each of their posts answers to its questions. */
 export interface AnsweringStudent {
   id: string;
   name: string;
   photo?: string;
-  answers: readonly Partial<Record<string, Pick<QuestionResponse, "response">>>[];
+  answers: readonly Partial<Record<string, Answer>>[];
 }
 
 interface GradedAnswer {
@@ -37,11 +42,22 @@ const POLL_COLORS = ["#4a6fb3", "#c8721c", "#7a4fa3", "#00798c", "#b03a6b", "#5b
 
 const grade = (value: string, text = "") => ({ value, text });
 
-function gradeResponse(
-  question: Question,
-  response: readonly string[] = [],
-): { value: string; text: string }[] {
+/**
+ * An option that was reworded in its place, for a typo, is still the one that they chose. It has left its place when that is
+ * another's now, and of a question whose options are all new none is left.
+ */
+function inPresentWords({ responseOptions }: Question, { response, options = [] }: Answer): string[] {
+  const isNew = (option: string) => !options.includes(option);
+  if (responseOptions.every(isNew)) return response;
+  return response.map((option) => {
+    const there = responseOptions[options.indexOf(option)];
+    return !responseOptions.includes(option) && there !== undefined && isNew(there) ? there : option;
+  });
+}
+
+function gradeResponse(question: Question, answer?: Answer): { value: string; text: string }[] {
   const isPoll = question.questionType === "poll";
+  const response = answer ? inPresentWords(question, answer) : [];
   const chosen = response.filter(Boolean).toSorted();
   if (!chosen.length) return [isPoll ? grade(NO_RESPONSE) : grade(INCORRECT, NO_RESPONSE)];
   if (isPoll) {
@@ -66,7 +82,7 @@ export function categorize(question: Question, students: readonly AnsweringStude
   const byValue = new Map<string, GradedAnswer[]>();
   for (const student of students) {
     const grades = student.answers.length
-      ? student.answers.flatMap((answers) => gradeResponse(question, answers[question.questionId]?.response))
+      ? student.answers.flatMap((answers) => gradeResponse(question, answers[question.questionId]))
       : [grade(NO_RESPONSE)];
     for (const { value, text } of grades) {
       byValue.set(value, [...(byValue.get(value) ?? []), { value, text, student }]);

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import type { Question } from "../../canvas";
+import type { Question, QuestionMap, QuestionResponseMap } from "../../canvas";
 import type { Activity } from "../../core/records/activity";
 import { Accordion } from "../../design/core/accordion";
 import { Avatar } from "../../design/core/avatar";
@@ -97,7 +97,15 @@ export const QuestionsSummary = observer(function QuestionsSummary({
 });
 
 function readAnswers({ id, name, photo, posts }: StudentResponse): AnsweringStudent {
-  const answers = posts.map((post) => (post.question_responses ?? {}) as AnsweringStudent["answers"][number]);
+  const answers = posts.map(({ questions, question_responses }) => {
+    const asked = questions as Partial<QuestionMap> | undefined;
+    return Object.fromEntries(
+      Object.entries((question_responses ?? {}) as QuestionResponseMap).map(([questionId, { response }]) => [
+        questionId,
+        { response, options: asked?.[questionId]?.responseOptions },
+      ]),
+    );
+  });
   return { id, name, photo, answers };
 }
 
