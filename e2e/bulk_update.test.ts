@@ -91,7 +91,7 @@ test("a preview waits for who has left, and keeps colleagues from changing the s
   await updater.waitFor({ state: "detached" });
   await expect
     .poll(() => kivora.service.outbox.to("schooladmin@kivora.test")?.text)
-    .toBe("Updated: 0. Created: 2. Archived: 0.");
+    .toBe("Updated: 0. Created: 2. Archived: 0.\nRows with errors in the preview, not imported: 1.");
   await page.reload();
   await page.getByRole("link", { name: "Zoë Adler" }).waitFor();
 });

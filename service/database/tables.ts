@@ -129,6 +129,7 @@ export interface Tables {
     model_type: string;
     create_date: number;
     seen_changes: string | null;
+    refused_rows: number;
     import_date: number | null;
   };
   class: {

@@ -171,6 +171,32 @@ test("a list from elsewhere means the school's students by their number or addre
   ]);
 });
 
+test("whom the school has archived in summer comes back by the autumn's list, or the row says how", async () => {
+  for (const number of ["900", "901", "902"]) {
+    const kim = { person_id: `person.${number}`, display_name: `Kim ${number}` };
+    const names = { first_name: "Kim", last_name: number, org_person_id: number };
+    db.put("person", { ...kim, ...names, create_date: 0 });
+    db.put("org_student", { ...kim, org_id, archive_date: 1 });
+  }
+  const list = "First Name,Last Name,Student ID\nKim,900,900\nKim,Other,901\nKim,902,";
+  const { preview, file } = await upload("student", list);
+  const how = 'If this is the same one, write the Kivora ID in this row, and FALSE under "Archived".';
+  expect(lines(preview.updates!.details)).toEqual([
+    "2 | Kim 900 | No longer archived",
+    "4 | Kim 902 | New student",
+  ]);
+  expect(lines(preview.errors.details)).toEqual([
+    `3 | Student ID | Kim 901, who is archived, has this ID already. ${how}`,
+  ]);
+  expect(lines(preview.warnings.details)).toEqual([`4 |  | Kim 902 is archived at your school. ${how}`]);
+  await admin.post("/api/org/import_bulk_updater_csv", file);
+  await Promise.all(service.running);
+  expect((await download("student")).filter((line) => line.includes("Kim,900"))).toHaveLength(1);
+  expect(service.outbox.to("schooladmin@kivora.test")!.subject).toBe(
+    "Your student import has left out some rows",
+  );
+});
+
 test("semicolons, letters of Windows, blank rows and new people", async () => {
   const text =
     "First Name;Last Name;Student ID;Email\r\n\r\nJos\xe9;O\x92Neill;77;\r\n;;;\r\nHana;Sato;;\r\nL\xf3pez, Ana;;;\r\n??;;;\r\nWho?;;;";

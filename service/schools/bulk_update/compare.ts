@@ -8,8 +8,8 @@ import {
   type CsvRow,
 } from "../../../src/core/shared/csv/read_csv";
 import { withoutFormulaMark } from "../../files/csv";
-import { KIVORA_ID } from "./columns";
-import { FileRow, tidyCell, type Cells } from "./file_row";
+import { ARCHIVED, HOW_TO_BRING_BACK, KIVORA_ID } from "./columns";
+import { FileRow, flagText, tidyCell, type Cells } from "./file_row";
 import { MODELS } from "./models";
 import type { SchoolWork } from "./models/model";
 
@@ -108,7 +108,10 @@ export function* compareRows(
     const newId = idOfNew(idKind, fileId, row);
     // An import that broke off has added it.
     const isAdded = !values[idColumn] && cellsOf(newId) !== undefined;
-    const givenId = values[idColumn] || (isAdded ? undefined : find?.(values));
+    const foundId = values[idColumn] || isAdded ? undefined : find?.(values);
+    // A list from elsewhere names whom the school has now: who is in its archive comes back.
+    if (foundId) values[ARCHIVED] ||= flagText(false);
+    const givenId = values[idColumn] || foundId;
     const id = givenId || newId;
     const before = cellsOf(id);
     own.add(id);
@@ -126,10 +129,14 @@ export function* compareRows(
       if (givenId) fileRow.claim(idColumn, givenId);
       if (!fileRow.errors.length) judge(fileRow);
       if (!before && !fileRow.errors.length) {
-        fileRow.namesakes = namesakes(fileRow).filter((other) => !own.has(other)).length;
-        if (fileRow.namesakes) {
+        const others = namesakes(fileRow).filter((other) => !own.has(other));
+        fileRow.namesakes = others.length;
+        if (others.length) {
           const other = idKind === "person" ? "somebody else" : "another one";
-          const message = `${fileRow.name} is at your school already. Check that this is ${other}.`;
+          const areArchived = others.every((one) => cellsOf(one)?.[ARCHIVED] === flagText(true));
+          const message = areArchived
+            ? `${fileRow.name} is archived at your school. ${HOW_TO_BRING_BACK}`
+            : `${fileRow.name} is at your school already. Check that this is ${other}.`;
           fileRow.warn("", "Same name.", message);
         }
         // A colleague may have imported the same file.

@@ -130,10 +130,12 @@ const makeChanges = taskKind({
     }
     const { counts, problems } = JSON.parse(result!) as ImportResult;
     const shown = problems.slice(0, MOST_PROBLEMS);
+    const { refused_rows } = upload;
     return {
-      subject: `Your ${noun} import is complete`,
+      subject: `Your ${noun} import ${problems.length || refused_rows ? "has left out some rows" : "is complete"}`,
       text: [
         `Updated: ${counts.updated}. Created: ${counts.created}. Archived: ${counts.deleted}.`,
+        ...(refused_rows ? [`Rows with errors in the preview, not imported: ${refused_rows}.`] : []),
         ...(problems.length ? [`Not imported, ${problems.length} of the changes:`, ...shown] : []),
       ].join("\n"),
       link,

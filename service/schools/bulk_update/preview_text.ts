@@ -16,9 +16,11 @@ export class PreviewText {
   readonly #updates: string[] = [];
   readonly #reassigned = { teachers: new Set<string>(), students: new Set<string>() };
   readonly #seen: string[] = [];
+  refusedRows = 0;
 
   add(row: FileRow): void {
     if (row.errors.length) {
+      this.refusedRows += 1;
       this.#counts.error += row.errors.length;
       this.#errors.push(...row.errors.map(json));
       return;

@@ -7,6 +7,8 @@ CREATE TABLE IF NOT EXISTS bulk_upload (
   create_date REAL NOT NULL,
   -- Comes with the preview, as JSON: what the administrator has seen of each row that changes something.
   seen_changes TEXT,
+  -- How many rows it has refused.
+  refused_rows INTEGER NOT NULL DEFAULT 0,
   import_date REAL
 );
 CREATE INDEX IF NOT EXISTS bulk_upload_person ON bulk_upload (person_id);

@@ -92,7 +92,8 @@ export const makePreview = taskKind({
       const rows = compareFile({ service, orgId, adminId }, model_type, file);
       await inSlices(rows, (row) => preview.add(row));
       artifact = preview.pieces();
-      service.db.change("bulk_upload", { csv_s3_id, seen_changes: preview.seenChanges });
+      const { seenChanges: seen_changes, refusedRows: refused_rows } = preview;
+      service.db.change("bulk_upload", { csv_s3_id, seen_changes, refused_rows });
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;
       artifact = [unreadable(error.message)];

@@ -3,11 +3,11 @@ import { wholeName } from "../../../../src/core/shared/names";
 import { othersWithStudentId } from "../../../people/student_ids";
 import { rolesOf } from "../../../people/roles";
 import { personRow, type PersonRow } from "../../../people/rows";
-import { activateSchoolStudent, archiveSchoolStudent } from "../../tables/archiving";
+import { activateSchoolStudent, archiveSchoolStudent, fullClassOf } from "../../tables/archiving";
 import { studentsCalled, studentWithNumber } from "../../known_students";
-import { ARCHIVED } from "../columns";
+import { ARCHIVED, HOW_TO_BRING_BACK } from "../columns";
 import { flagText } from "../file_row";
-import { idsOf, type Model } from "./model";
+import { idsOf, type Model, type SchoolWork } from "./model";
 import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
 export const students: Model = {
@@ -71,7 +71,7 @@ export const students: Model = {
       const holder = othersWithStudentId(db, orgId, studentId, row.id).find(
         ({ person_id }) => !row.isGivenUp("Student ID", studentId, person_id),
       );
-      if (holder) row.refuse("Student ID", `${holder.display_name} has this ID already.`);
+      if (holder) row.refuse("Student ID", takenBy(school, holder.person_id, "ID"));
       else row.claim("Student ID", studentId);
       if (row.before?.["Student ID"]) {
         row.warn("Student ID", "Changed ID.", "Check that it is the same student.");
@@ -82,12 +82,14 @@ export const students: Model = {
       const holder = students.cells(school, holderId);
       if (!holder) return "This address belongs to somebody else.";
       if (row.isGivenUp("Email", holder.Email!, holderId) && isOnlyStudent(holderId)) return undefined;
-      return `${personRow(db, holderId)!.display_name} has this address already.`;
+      return takenBy(school, holderId, "address");
     });
     if (email !== undefined && row.before && !isOnlyStudent(row.id)) {
       row.refuse("Email", "This account isn't only a student's. Its owner changes the address.");
     }
     const isArchived = row.takeArchived();
+    const full = isArchived === false && fullClassOf(db, orgId, row.id);
+    if (full) row.refuse(ARCHIVED, `They would come back to ${full}, which is full.`);
     if (!row.before) row.note("", "New student");
 
     row.giveUp = () => {
@@ -105,3 +107,11 @@ export const students: Model = {
     };
   },
 };
+
+function takenBy(school: SchoolWork, holderId: string, what: string): string {
+  const { display_name } = personRow(school.service.db, holderId)!;
+  const isArchived = students.cells(school, holderId)?.[ARCHIVED] === flagText(true);
+  return isArchived
+    ? `${display_name}, who is archived, has this ${what} already. ${HOW_TO_BRING_BACK}`
+    : `${display_name} has this ${what} already.`;
+}
