@@ -1,8 +1,9 @@
-import type { Route } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { onTestFinished } from "vitest";
-import { DEMO } from "../service/people/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
+import { choose, save, tick } from "./journal_page";
 import { expect, test } from "./kivora";
-import { beginPost, draw, pressDone, waitForFeed } from "./post_page";
+import { beginPost, draw, pressDone, pressNext, waitForFeed } from "./post_page";
 import { startRelay } from "./relay";
 import { comeAs, openAs } from "./sign_in";
 
@@ -99,4 +100,60 @@ test("whoever won't wait for a line that hangs goes on with their post, which ar
   await pressDone(page);
   await waitForFeed(page);
   expect(countPosts()).toBe(before + 1);
+});
+
+test("a finished post is sent on a lost line, also where the class asks for folders, and so is its new date", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  db.run(
+    `UPDATE class SET settings = json_set(settings, '$.student_sign_in_mode_v2', 'class_code')
+     WHERE class_id = @room12`,
+    DEMO,
+  );
+  const foldersOf = (text: string) =>
+    db.column(
+      "SELECT tag_name FROM item JOIN item_tag USING (item_id) JOIN class_tag USING (tag_id) WHERE text = @text",
+      { text },
+    );
+  const SERVICE = /\/(api|is_ok)\b/;
+  const breakLine = (page: Page) => page.route(SERVICE, (route) => route.abort());
+  const mendLine = async (page: Page) => {
+    await page.getByText("No connection at the moment").waitFor();
+    await page.unroute(SERVICE);
+  };
+  const write = async (page: Page, text: string, breaks: "before the step" | "in the step") => {
+    await page.getByTestId(":choose-type-note").click();
+    await page.getByRole("textbox", { name: "Type a Note" }).fill(text);
+    await pressNext(page);
+    await pressNext(page);
+    await page.getByLabel("Hana").check();
+    if (breaks === "before the step") await breakLine(page);
+    await pressNext(page);
+    await tick(page, "Science").check();
+    if (breaks === "in the step") await breakLine(page);
+    await pressNext(page);
+    await mendLine(page);
+    await waitForFeed(page);
+    expect(foldersOf(text)).toEqual(["Science"]);
+  };
+
+  const child = await kivora.open("/#/student/login");
+  await child.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room12);
+  await child.keyboard.press("Enter");
+  await child.getByTestId(":plus-button").click();
+  await write(child, "My tooth is out.", "before the step");
+
+  const teacher = await openAs(kivora, "teacher", `/item/new/class/${DEMO.room12}`);
+  await write(teacher, "We wrote this in the woods.", "before the step");
+  await teacher.goto(`/#/item/new/class/${DEMO.room12}`);
+  await write(teacher, "And this on the way back.", "in the step");
+
+  const post = teacher.getByRole("article").first();
+  await choose(post, "Edit Date");
+  await breakLine(teacher);
+  await teacher.getByLabel("Time", { exact: true }).fill("13:37");
+  await save(teacher);
+  await mendLine(teacher);
+  await post.getByText(/1:37 PM/).waitFor();
 });

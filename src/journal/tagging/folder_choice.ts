@@ -2,14 +2,20 @@ import { computed, observable, observableRef, runInAction } from "mobx";
 import { newFolder } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { get } from "../../core/api/request";
+import { accountStore } from "../../core/account/account_store";
+import { insist } from "../../core/api/insist";
+import { get, type RequestOptions } from "../../core/api/request";
 import type { ClassFolder, FolderInput } from "../../core/records/class_info";
+import { TEACHERS_FOLDERS } from "../../core/records/item";
 import type { EditedRecord } from "../../core/store/edited_record";
 import { foldersForActivities, type FolderSection } from "../../core/utils/folder_utils";
+import { LatestOnly } from "../../core/utils/latest_only";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, tell } from "../../design/dialogs/ask";
 
-export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
+/** The posts in it may not be counted yet. */
+export type ListedFolder = Omit<ClassFolder, "count"> & Partial<Pick<ClassFolder, "count">>;
+export type ClassFolderSection = FolderSection<ListedFolder> & { name?: string };
 
 /** The folders of a class with ticks before them, and the form for one more. */
 export class FolderChoice {
@@ -20,6 +26,7 @@ export class FolderChoice {
   /** While it is there, its form stands in place of the list. */
   @observableRef accessor inputData: EditedRecord<FolderInput> | null = null;
   readonly creating = new OneAtATime();
+  readonly #renewals = new LatestOnly();
 
   constructor(
     private readonly classId: string,
@@ -31,16 +38,14 @@ export class FolderChoice {
     return !this.creating.isBusy && Boolean(this.inputData?.edited.tag_name.trim());
   }
 
-  @computed get folders(): ClassFolder[] {
+  @computed get folders(): ListedFolder[] {
     return this.folderSections?.flatMap(({ tags }) => tags.objects) ?? [];
   }
 
   /** False when the folders didn't come; the person knows by then. */
   async load(): Promise<boolean> {
-    const params = { class_id: this.classId, mode: "tag_list" };
     this.hasFailed = false;
-    const request = get<{ tag_lists: ClassFolderSection[] }>("/api/class/tags_v2", params);
-    const reply = await orTell(request);
+    const reply = await orTell(this.#ask());
     runInAction(() => {
       this.hasFailed = !reply;
       if (!reply) return;
@@ -48,6 +53,26 @@ export class FolderChoice {
       this.folderSections = this.isForActivities ? foldersForActivities(tag_lists) : tag_lists;
     });
     return reply !== undefined;
+  }
+
+  /** For a new post, which goes up on a lost line, too: what the class's record holds is enough, and news follow. */
+  begin(): void {
+    const folders = classDataManager.get(this.classId).class_tag_list?.objects ?? [];
+    this.folderSections = [
+      ...(accountStore.isInstructor()
+        ? [{ name: "TEACHERS ONLY", tags: { objects: [...TEACHERS_FOLDERS] } }]
+        : []),
+      { name: "FOLDERS", tags: { objects: [...folders] } },
+    ];
+    const isLatest = this.#renewals.start();
+    void insist(async () => {
+      const { tag_lists } = await this.#ask({ movesNobody: true });
+      if (isLatest()) this.folderSections = tag_lists;
+    });
+  }
+
+  #ask(options?: RequestOptions): Promise<{ tag_lists: ClassFolderSection[] }> {
+    return get("/api/class/tags_v2", { class_id: this.classId, mode: "tag_list" }, options);
   }
 
   readonly describeNewFolder = (): void => {
@@ -68,6 +93,8 @@ export class FolderChoice {
       void tell({ message: "Please enter a name for your folder." });
       return;
     }
+    // A list that comes meanwhile may have it or not.
+    this.#renewals.cancel();
     const folder = await this.creating.run(() => orTell(classDataManager.createFolder(classId, edited)));
     if (!folder) {
       // Also for those who have left the form meanwhile.
@@ -89,7 +116,7 @@ export class FolderChoice {
   }
 }
 
-export const folderElementId = ({ tag_id }: ClassFolder): string => `folder-${tag_id}`;
+export const folderElementId = ({ tag_id }: ListedFolder): string => `folder-${tag_id}`;
 
 /** Once the list is back. */
 function showFolder(folder: ClassFolder): void {

@@ -1,6 +1,6 @@
 import { reaction, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useState } from "react";
 import { AddButton } from "../../console/elements/add_button";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
 import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
@@ -44,7 +44,6 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   const isStudent = accountStore.currentRole === "student";
   const isFolders = tab === "folders";
 
-  const goBack = useEffectEvent(goBackFn);
   useEffect(() => {
     runInAction(() => {
       folders.checkedFolderIds.replace(ticks.folders);
@@ -55,7 +54,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
       (current) => void Object.assign(ticks, current),
     );
   }, [folders, skills, ticks]);
-  useEffect(() => void folders.load().then((hasCome) => hasCome || goBack()), [folders]);
+  useEffect(() => folders.begin(), [folders]);
 
   const showSkills = () => {
     setTab("skills");

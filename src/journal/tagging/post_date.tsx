@@ -2,7 +2,7 @@ import type { Dayjs } from "dayjs";
 import { observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
+import { isLineLost, orTell } from "../../console/alerts/or_tell";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { accountStore } from "../../core/account/account_store";
@@ -59,7 +59,10 @@ class DateSelectorController {
 
   async #save(): Promise<unknown> {
     const { item } = this;
-    await reloadItem(item);
+    // On a lost line it goes out as soon as it can, from the date that is known here.
+    await reloadItem(item).catch((error: unknown) => {
+      if (!isLineLost(error)) throw error;
+    });
     return changePost(item, PATH, fieldsOf(item, this.date.getTime() / 1000));
   }
 }

@@ -3,14 +3,13 @@ import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
-import type { ClassFolder } from "../../core/records/class_info";
 import { noFolders } from "../../core/utils/folder_utils";
 import { Checkbox } from "../../design/core/checkbox";
 import { ask, tell } from "../../design/dialogs/ask";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
-import { folderElementId, type ClassFolderSection } from "./folder_choice";
+import { folderElementId, type ClassFolderSection, type ListedFolder } from "./folder_choice";
 import styles from "./tagging.module.css";
 
 /** What decides whether a post may come into the teachers' own folder, or out of it. */
@@ -42,7 +41,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
       </div>
     );
   }
-  const toggle = (folder: ClassFolder) => {
+  const toggle = (folder: ListedFolder) => {
     const isChecked = checkedFolderIds.has(folder.tag_id);
     const flip = () =>
       runInAction(() => {
@@ -78,7 +77,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
                         {folder.tag_name}
                       </span>
                       <span className={styles.detail}>
-                        {t("common:itemWithCount", { count: folder.count ?? 0 })}
+                        {folder.count !== undefined && t("common:itemWithCount", { count: folder.count })}
                       </span>
                     </>
                   }
