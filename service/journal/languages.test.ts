@@ -24,10 +24,40 @@ const TEXTS: Record<string, string[]> = {
   vi: ["Xin mang theo áo mưa ngày mai", "Cảm ơn cô"],
   ar: ["لا توجد مدرسة يوم الجمعة"],
   zh: ["星期五不上课"],
-  // Hmong, Haitian Creole, Somali and Khmer.
-  und: ["Hnub Friday tsis muaj kawm ntawv", "Mèsi anpil", "Jimcaha ma jirto iskuul", "សាលារៀន"],
+  ht: ["Mèsi anpil"],
+  // Hmong, Somali and Khmer.
+  und: ["Hnub Friday tsis muaj kawm ntawv", "Jimcaha ma jirto iskuul", "សាលារៀន"],
   undefined: ["👍", "12 + 7 = 19", ""],
 };
+
+/** As families and teachers write them, with names, typos and emoji. */
+const EVERYDAY = `
+Hello | Hi Ms. Rivera | Good morning! | Okay | Ok | Yes please | Thanks! | Thx | thank u so much | Ty | You're welcome
+Happy birthday! | Happy Birthday Zoë!! 🎂 | Happy 7th birthday Amara | Congrats | Merry Christmas | Welcome back
+Wow so cute | omg so cute 😍 | Aww so sweet | Beautiful | beautifull colors | Super! | Fantastic | Love it | haha | Yay!
+Great job Felix | Nice work José | awsome job buddy | Bravo Felix | So proud of you | Proud mama | My baby | Fun!
+Felix is sick today | Sorry, running late | Dentist at 2 | Mrs. Lee | Felix Marchetti | Mateo Herrera | Ida & Hana
+Pizza lunch | Bake sale | Spelling | Volcano | Self-portrait | Basketball | My cat | Dog | PE tomorrow, wear sneakers
+`;
+
+test.each(EVERYDAY.trim().split(/ \| |\n/))("%s is English", (text) => {
+  expect(languageOf(text)).toBe("en");
+});
+
+test.each(
+  Object.entries({
+    es: "Hola | Muchas gracias, maestra | Gracias Ms. Rivera | Qué lindo | Feliz cumpleaños Felix | Ana está enferma",
+    fr: "Bonjour | Merci | Joyeux anniversaire Zoé | C'est magnifique | À demain | Zoé est malade aujourd’hui",
+    de: "Hallo | Danke schön | Guten Morgen | Alles Gute zum Geburtstag | Lena ist heute krank",
+    it: "Grazie | Grazie mille | Molto bene | Buon compleanno | Oggi Marco è malato",
+    pt: "Obrigada | Muito bem | Bom dia | Parabéns | Ele está doente hoje e não vai à escola",
+    pl: "Dziękuję | Dzień dobry | Wszystkiego najlepszego | Jutro nie ma szkoły",
+    tr: "Teşekkürler | Çok güzel | Bugün okula gelemeyecek",
+    tl: "Maraming salamat | Ang galing mo anak",
+  }).flatMap(([language, texts]) => texts.split(" | ").map((text) => [text, language])),
+)("%s is %s", (text, language) => {
+  expect(languageOf(text)).toBe(language);
+});
 
 test("the language of a text is known where a translation may be needed", () => {
   const found = Object.entries(TEXTS).flatMap(([language, texts]) =>

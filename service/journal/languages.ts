@@ -2,10 +2,31 @@
 import { eld } from "eld/extrasmall";
 import { UNDETERMINED } from "../../src/core/shared/undetermined";
 
-/** What is about as likely in English is English: few texts of three words belong to one language alone. */
+/** By which short texts are told: of single words the detector knows few, and takes "Hello" for Italian. */
+const WORDS = {
+  es: "hola gracias muy por que qué feliz felicidades buen buenos buenas maestra hoy mañana hijo hija está niña amor hermoso hermosa",
+  fr: "bonjour merci très bonne maîtresse anniversaire c'est je demain d'accord",
+  de: "hallo danke guten sehr schön bitte und heute",
+  it: "grazie buongiorno buon buona molto oggi bravissimo bravissima",
+  pt: "obrigado obrigada muito bom boa parabéns não",
+  ht: "bonjou mèsi anpil",
+  pl: "dziękuję dzień bardzo",
+  tr: "teşekkürler çok aferin",
+  vi: "cảm chúc",
+  en: "and by good great happy hello hi is love miss mr mrs ms my omg thank thanks the thx wow you",
+};
+const LANGUAGE_OF = new Map(
+  Object.entries(WORDS).flatMap(([language, words]) =>
+    words.split(" ").map((word) => [word, language] as const),
+  ),
+);
+
+/** What is about as likely in English is English: few texts belong to one language alone. */
 const HEAD_START = 0.05;
 /** Right guesses score more. Below are languages that it doesn't know, such as Somali, and mere coincidence. */
 const LEAST_SCORE = 0.55;
+/** Names, typos and a few words of English may look like anything, but not as much as this. */
+const SURE = { lead: 0.24, ofTwoWords: 0.79, ofMore: 0.74 };
 
 const detector = eld.newInstance();
 // Addresses look English.
@@ -13,17 +34,33 @@ detector.enableTextCleanup(true);
 
 /**
  * Of a text, or of its beginning if it is long; none where there is nothing to read. Whoever reads that language is
- * offered no translation, so it is `UNDETERMINED` where we can't tell.
+ * offered no translation, so it is `UNDETERMINED` where we can't tell. A short text is English unless it surely isn't.
  */
 export function languageOf(text: string): string | undefined {
   if (!/\p{L}/u.test(text)) return undefined;
   const { language, getScores } = detector.detect(text);
   const scores = getScores();
-  const score = scores[language] ?? 0;
-  // It knows nothing like it: "Wow!", or words of Khmer.
+  const [score, english] = [scores[language] ?? 0, scores.en ?? 0];
+  const words = new Set(
+    text
+      .toLowerCase()
+      .replaceAll("’", "'")
+      .match(/[\p{L}\p{M}']+/gu),
+  );
+  const known = Array.from(words, (word) => LANGUAGE_OF.get(word)).filter((of) => of !== undefined);
+  const isLatin = !/[^\p{Script=Latin}\P{L}]/u.test(text);
+  if (isLatin && words.size < (known.length || english ? 5 : 4)) {
+    const sureScore = words.size > 2 ? SURE.ofMore : SURE.ofTwoWords;
+    const isSure = words.size > 1 && score >= Math.max(sureScore, english + SURE.lead);
+    const foreign = known.find((of) => of !== "en");
+    return isSure && (foreign || !known.length) ? language : (foreign ?? "en");
+  }
+  // It knows nothing like it: words of Khmer.
   if (!score) return /(?!\p{ASCII})\p{L}/u.test(text) ? UNDETERMINED : "en";
+  // "Felix, Hana and Mateo"
+  if (score < 0.7 && known.length && known.every((of) => of === "en")) return "en";
   if (score < LEAST_SCORE) return UNDETERMINED;
-  return (scores.en ?? 0) + HEAD_START > score ? "en" : language;
+  return english + HEAD_START > score ? "en" : language;
 }
 
 /** What a record tells of its text, for pages that offer a translation. */
