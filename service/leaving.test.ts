@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import * as documents from "../src/messaging/graphql/documents";
 import { removePerson } from "./accounts/removal";
 import { Database } from "./database/database";
+import { post } from "./journal/test_posts";
 import { sendDueMessages } from "./messaging/schedule";
 import { ask, followAllMembership } from "./messaging/test_messages";
 import { classCode } from "./people/class_codes";
@@ -163,11 +164,20 @@ function childArchived(archive: (childId: string, classId: string) => Promise<un
     db.put("org", { org_id: next, name: "Next", create_date: 0 });
     db.put("class", { class_id: next, org_id: next, class_name: "Next", create_date: 0 });
     addStudents(service, next, [child]);
+    const posts = [1, 2].map(() => post(priya, class_id, { a: {} }, { tagged_person_id_list: [child] }));
+    const [here, elsewhere] = (await Promise.all(posts)).map(({ item_id }) => item_id);
+    db.change("item", { item_id: elsewhere, class_id: next });
     await archive(child, class_id);
     const table = () =>
       admin.get("/api/org/student_list_v2", { ...SCHOOL, search_term: "Mo Moved", count: 9 });
     expect(JSON.stringify((await table()).response)).toContain(child);
+    // From there the school opens what they made in its time.
+    const asked = { ...SCHOOL, person_id: child, student_id: child, limit: 8 };
+    expect((await admin.get("/api/person/student/info_v2", asked)).outcome).toBe("OK");
+    const work = JSON.stringify((await admin.get("/api/org/student_feed", asked)).response);
+    expect(work).toContain(here);
     const kept = {
+      "what they make elsewhere": work.includes(elsewhere!),
       "the school's rights": managesStudent(db, DEMO.schoolAdmin, child),
       "those of their teacher": managesStudent(db, DEMO.teacher, child),
     };

@@ -6,7 +6,7 @@ import type { ApiRequest } from "../http/api";
 import { gone } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { classRow, personRow, type ClassRow } from "../people/rows";
-import { isFamilyOf, managesStudent } from "../people/rights";
+import { isFamilyOf, isShownAtSchool, managesStudent } from "../people/rights";
 import { teachersFolder } from "./teachers_folders";
 
 /** A set of posts, as one person may see it. Feeds, calendars, counts and exports read it in their own way. */
@@ -95,7 +95,12 @@ export function schoolScope(request: ScopeRequest<PersonSession>): Scope {
     );
   const [managed, known] = [idsBy("manager"), idsBy("colleague")];
   // A school's administrators also know students who are in no class.
-  allow(managed !== "[]" || known !== "[]" || managesStudent(db, session.personId, studentId));
+  allow(
+    managed !== "[]" ||
+      known !== "[]" ||
+      managesStudent(db, session.personId, studentId) ||
+      isShownAtSchool(db, session.personId, parameters.text("org_id"), studentId),
+  );
   return filtered(
     request,
     {

@@ -214,6 +214,20 @@ export function schoolsOfStudent(db: Database, studentId: string): string[] {
 }
 
 /**
+ * Whether a school's tables show the student to its administrator: also once another school looks after them. What they made
+ * there still opens from them.
+ */
+export function isShownAtSchool(db: Database, adminId: string, orgId: string, studentId: string): boolean {
+  return (
+    administersSchool(db, adminId, orgId) &&
+    db.has("SELECT 1 FROM school_student WHERE org_id = @orgId AND person_id = @studentId", {
+      orgId,
+      studentId,
+    })
+  );
+}
+
+/**
  * For what a school does with one of its students. An open tab may still list some who have gone to another school. Everybody
  * else is no business of the school.
  */

@@ -21,6 +21,7 @@ import { managedClass } from "../../people/requested_class";
 import {
   administersSchool,
   allowManaging,
+  isShownAtSchool,
   isStaff,
   isStudentOf,
   managesClass,
@@ -65,21 +66,27 @@ function onlyStudent(request: EditRequest): PersonRow {
   return row;
 }
 
-/** Who only has the student in a class reads who they are, and nothing of their school and other classes. */
+/**
+ * Who only has the student in a class, or had them at their school, reads who they are, and nothing of their school and other
+ * classes.
+ */
 export function studentInfo(request: EditRequest): { student: StudentRecord } {
   const { service, db, parameters, session } = request;
   const row = requestedStudent(request, "person_id");
   const isManaged = managesStudent(db, session.personId, row.person_id);
   const isTheirs = theirs(request);
-  if (!isManaged && classesOfStudent(db, row.person_id).some(isTheirs)) {
+  const orgId =
+    parameters.optionalText("org_id") ?? classRow(db, parameters.optionalText("class_id"))?.org_id;
+  const isKnown =
+    classesOfStudent(db, row.person_id).some(isTheirs) ||
+    (orgId && isShownAtSchool(db, session.personId, orgId, row.person_id));
+  if (!isManaged && isKnown) {
     const profile_photo_url = photoUrl(service, row.photo);
     const schools = { student_active_org_ids: [], student_archived_org_ids: [] };
     const student = presentSchoolStudent(service, row, false, isTheirs);
     return { student: { ...student, ...AS_GUEST, ...schools, profile_photo_url } };
   }
   allowManaging(db, session.personId, row.person_id);
-  const orgId =
-    parameters.optionalText("org_id") ?? classRow(db, parameters.optionalText("class_id"))?.org_id;
   return { student: presentSchoolStudent(service, row, true, orgId ? isOf(orgId) : isTheirs) };
 }
 

@@ -5,7 +5,7 @@ import { refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { MOST_STUDENTS } from "../../people/membership";
-import { allowStudentOf } from "../../people/rights";
+import { allowStudentOf, isShownAtSchool } from "../../people/rights";
 import type { Service } from "../../service";
 
 const ARCHIVED: Record<ArchivedModel, string> = {
@@ -81,11 +81,8 @@ export function activateSchoolStudent(db: Database, orgId: string, studentId: st
 }
 
 function schoolStudent(request: ApiRequest<PersonSession>) {
-  const values = { orgId: administeredSchool(request), studentId: request.parameters.text("student_id") };
-  const isShown = request.db.has(
-    "SELECT 1 FROM school_student WHERE org_id = @orgId AND person_id = @studentId",
-    values,
-  );
-  if (!isShown) allowStudentOf(request.db, values.studentId, values.orgId);
-  return values;
+  const { db, session } = request;
+  const [orgId, studentId] = [administeredSchool(request), request.parameters.text("student_id")];
+  if (!isShownAtSchool(db, session.personId, orgId, studentId)) allowStudentOf(db, studentId, orgId);
+  return { orgId, studentId };
 }
