@@ -53,6 +53,11 @@ export class Days {
     return { start: this.#startOf(day), end: this.#startOf(day + 1) };
   }
 
+  /** The same time on another day. Clocks change in the morning: it is as long before midnight. */
+  onDay(time: number, day: number): number {
+    return this.spanOf(day).end - (this.spanOf(this.dayOf(time)).end - time);
+  }
+
   #startOf(number: number): number {
     const day = Math.min(Math.max(number, 0), LATEST / DAY);
     const usual = day * DAY + this.#delay;

@@ -309,12 +309,35 @@ test("writing, changing and emptying an activity", async () => {
   const later = { ...inClass, scheduled_publish_date: kivora.service.now() + 3600 };
   await coteacher.post("/api/prompt/archive", inClass);
   const { prompt: moved } = (await coteacher.post("/api/prompt/edit", later)).response;
-  // It would be archived before anybody had seen it.
-  expect([moved.state, moved.due_date ?? null]).toEqual(["scheduled", null]);
+  expect([moved.state, moved.due_date > later.scheduled_publish_date]).toEqual(["scheduled", true]);
   const now = { ...inClass, scheduled_publish_date: "" };
   expect((await coteacher.post("/api/prompt/edit", now)).response.prompt.state).toBe("published");
   expect((await teacher.post("/api/prompt/delete", { prompt_id })).outcome).toBe("OK");
   expect((await felix.get("/api/prompt", inClass)).response.prompt.name).toBe("Count the Birds");
+});
+
+test.each([
+  ["by three days, over a night in which clocks change", "03-26T08:00+02:00", "03-26T17:00+02:00"],
+  ["to a later hour than it was due", "03-23T18:00+01:00", "03-24T17:00+01:00"],
+  ["forward", "03-21T08:00+01:00", "03-21T17:00+01:00"],
+  ["nowhere", "03-23T08:00+01:00", "03-23T17:00+01:00"],
+])("when the start moves %s, the due date moves along", async (_, start, due) => {
+  const dateOf = (text: string) => Date.parse(`2040-${text}`) / 1000;
+  const on = (text: string) => ({ [DEMO.room12]: dateOf(text) });
+  const [copy] = await assign(
+    { [DEMO.room12]: true },
+    {
+      schedule_date_map: on("03-23T08:00+01:00"),
+      due_date_map: on("03-23T17:00+01:00"),
+      auto_archive_map: { [DEMO.room12]: true },
+    },
+  );
+  const { prompt_id } = copy!;
+  const change = { ...room12, prompt_id, scheduled_publish_date: dateOf(start), _time_zone: "Europe/Berlin" };
+  const { response } = await teacher.post<{ prompt: Activity }>("/api/prompt/edit", change);
+  expect(new Date(1000 * response.prompt.due_date!)).toEqual(new Date(1000 * dateOf(due)));
+  const stored = db.get("SELECT archives_when_due FROM activity WHERE prompt_id = @prompt_id", { prompt_id });
+  expect(stored).toEqual({ archives_when_due: 1 });
 });
 
 test("past three pins the oldest goes, once the teacher agrees", async () => {

@@ -8,6 +8,7 @@ import { viewerOfItem } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
 import { fileNameIn } from "../files/stored_files";
+import { daysOf, type Days } from "../days";
 import type { ApiRequest } from "../http/api";
 import { gone, refused, ServiceError } from "../http/errors";
 import { overwriting, refuseToOverwrite } from "../http/overwriting";
@@ -210,10 +211,9 @@ async function readVoice(
  * The date comes along with most edits: one that has passed changes nothing, and an emptied one publishes what was
  * waiting. A new one begins an archived activity again.
  */
-function readDate(
-  { service, parameters }: ApiRequest<PersonSession>,
-  { state, publish_date, due_date }: ActivityRow,
-): Partial<ActivityRow> {
+function readDate(request: ApiRequest<PersonSession>, activity: ActivityRow): Partial<ActivityRow> {
+  const { service, parameters } = request;
+  const { state, publish_date } = activity;
   const now = service.now();
   const date = parameters.number("scheduled_publish_date");
   if (state === "draft") {
@@ -221,20 +221,26 @@ function readDate(
     if (!date || date <= now) return { state: "published", publish_date: now };
   }
   if (date && date > now) {
-    // It would end before students see it.
-    const isDueBefore = due_date !== null && due_date <= date;
     return {
       state: "scheduled",
       publish_date: date,
+      due_date: dueAfter(daysOf(request), activity, date),
       is_pinned: 0,
       pin_date: null,
-      ...(isDueBefore && { due_date: null, archives_when_due: 0 }),
     };
   }
   const isEmptied = parameters.typed("scheduled_publish_date") === "";
-  return state === "scheduled" && isEmptied
-    ? { state: "published", publish_date: Math.min(publish_date, now) }
-    : {};
+  if (state !== "scheduled" || !isEmptied) return {};
+  const start = Math.min(publish_date, now);
+  return { state: "published", publish_date: start, due_date: dueAfter(daysOf(request), activity, start) };
+}
+
+/** It moves along by as many days as the start, and never before that. */
+function dueAfter(days: Days, { publish_date, due_date }: ActivityRow, start: number): number | null {
+  if (due_date === null) return null;
+  const day = days.dayOf(due_date) + days.dayOf(start) - days.dayOf(publish_date);
+  const due = days.onDay(due_date, day);
+  return due > start ? due : days.onDay(due_date, days.dayOf(start) + 1);
 }
 
 function saveStudents(

@@ -26,7 +26,7 @@ export const isOnOwnShelf = (activity: Activity): boolean =>
 export const isOfClass = ({ respondents, assignee_ids }: Activity): boolean =>
   Boolean(respondents && assignee_ids);
 
-const inWords = (date?: number | null): string =>
+export const inWords = (date?: number | null): string =>
   date ? t("promptView:publishDisplayString", { date: date * 1000 }) : "";
 
 export const dateText = ({ publish_date }: Activity): string => inWords(publish_date);

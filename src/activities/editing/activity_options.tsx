@@ -16,7 +16,7 @@ import {
   type Choosing,
 } from "../assigning/chooser_pages";
 import { StartDate } from "../assigning/date_choosers";
-import { namesOfAssignees } from "../card/card_texts";
+import { inWords, namesOfAssignees } from "../card/card_texts";
 import type { ActivityForm } from "./activity_form";
 import styles from "./editing.module.css";
 
@@ -65,6 +65,9 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
                 </ButtonBase>
               )}
             </div>
+          )}
+          {activity.due_date && (
+            <Option label="Due On">{inWords(activity.due_date)} (moves along with the start)</Option>
           )}
           <Option label="Folders" onEdit={edit("folders")}>
             {names.length === folders.length
