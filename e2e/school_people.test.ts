@@ -144,6 +144,9 @@ test("a teacher changes classes, then leaves the school, and the administrator t
 
   await edit();
   await front(page).getByRole("button", { name: "Remove Teacher from School" }).click();
+  await front(page)
+    .getByText(/^2 classes need new codes .*: Room 3, Reading Club\./)
+    .waitFor();
   await press(page, "Remove Teacher from School");
   await press(page, "Remove Teacher");
   await page.getByText("Jonas Lindqvist was removed from 2 classes").waitFor();

@@ -9,9 +9,10 @@ import { ask, followAllMembership } from "./messaging/test_messages";
 import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
 import { newHomeCode } from "./people/home_codes";
-import { isListed } from "./people/listed_teachers";
+import { isListed, listTeacher } from "./people/listed_teachers";
 import { addStudents } from "./people/membership";
 import { administersSchool, isFamilyOf, isTeacherOf, managesStudent } from "./people/rights";
+import { takeTeacherOut } from "./schools/people/teacher_accounts";
 import { schemas } from "./subsystems";
 import { Caller, startTestService } from "./test_service";
 
@@ -439,6 +440,30 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
       caller.post("/api/class/remove_teacher", { class_id, teacher_id: personId }),
     DEMO.school,
   ),
+  "a teacher whom the school takes out of a class, and removes weeks later": classHandedOver(
+    async ({ personId: teacher_id }, class_id) => {
+      listTeacher(db, DEMO.school, teacher_id);
+      await admin.post("/api/class/remove_teacher", { class_id, teacher_id });
+      await admin.post("/api/org/remove_teacher_from_school_and_classes", { ...SCHOOL, teacher_id });
+    },
+    DEMO.school,
+  ),
+  "a teacher of last year's class whom the school removes": async () => {
+    const { personId: teacher_id, caller } = await signUp("teacher");
+    listTeacher(db, DEMO.school, teacher_id);
+    const class_id = await newClass(caller);
+    db.change("class", { class_id, org_id: DEMO.school });
+    const added = await caller.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
+    const [code] = await homeCodes(caller, class_id);
+    await caller.post("/api/class/archive", { class_id });
+    addStudents(service, DEMO.room12, [added.response.person_id]);
+    await admin.post("/api/org/remove_teacher_from_school_and_classes", { ...SCHOOL, teacher_id });
+    return { "a code of this year's child": await enterAtHome(code!) };
+  },
+  "a teacher whom the school's roster names no more": classHandedOver(({ personId: teacherId }) => {
+    listTeacher(db, DEMO.school, teacherId);
+    takeTeacherOut(service, { orgId: DEMO.school, teacherId });
+  }, DEMO.school),
   "a teacher who deletes their account, and had a colleague": classHandedOver(({ personId }) =>
     removePerson(service, personId),
   ),
@@ -524,12 +549,14 @@ test.each([true, false])(
 );
 
 test("codes of an older database open as long as they would today", async () => {
-  const [chief, former, removed] = [
+  const [chief, former, removed, colleague] = [
     await signUp("org_admin"),
+    await signUp("teacher"),
     await signUp("teacher"),
     await signUp("teacher"),
   ];
   await makeAdmin(chief);
+  listTeacher(db, DEMO.school, colleague.personId);
   const club = await newClass(former.caller);
   const added = await former.caller.post("/api/class/add_student_v2", {
     class_id: club,
@@ -540,17 +567,25 @@ test("codes of an older database open as long as they would today", async () => 
   db.put("class_member", { ...place, class_id: club, person_id: former.personId, leave_date: 1 });
   // They have taken over from the last teacher there, and printed before that.
   db.put("class_member", { ...place, ...ROOM12, person_id: chief.personId, is_guest: true });
-  db.put("class_member", { ...place, ...ROOM12, person_id: removed.personId, leave_date: 1 });
+  for (const { personId: person_id } of [removed, colleague]) {
+    db.put("class_member", { ...place, ...ROOM12, person_id, leave_date: 1 });
+  }
   const codes = {
     administrator: newHomeCode(service, "person.hana", DEMO.room12, chief.personId),
     "who handed a class over": newHomeCode(service, added.response.person_id, club, former.personId),
     "whom a school has removed": newHomeCode(service, "person.hana", DEMO.room12, removed.personId),
+    "who teaches another class there": newHomeCode(service, "person.hana", DEMO.room12, colleague.personId),
   };
   startAnew({ isOlder: true });
   await admin.post("/api/org/remove_admin", { ...SCHOOL, admin_id: chief.personId });
   expect(isTeacherOf(db, chief.personId, DEMO.room12)).toBe(false);
   const opened = Object.entries(codes).map(async ([giver, code]) => ((await enterAtHome(code)) ? giver : ""));
-  expect(await Promise.all(opened)).toEqual(["administrator", "who handed a class over", ""]);
+  expect(await Promise.all(opened)).toEqual([
+    "administrator",
+    "who handed a class over",
+    "",
+    "who teaches another class there",
+  ]);
 });
 
 test("who had left a school by then reads on in it no more", async () => {

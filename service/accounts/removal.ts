@@ -2,7 +2,6 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { overtaken, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
-import { handOver } from "../people/given";
 import { removeTeacherOf } from "../people/membership";
 import { isLastManager } from "../people/rights";
 import { isOnlyStudent } from "../people/only_student";
@@ -68,7 +67,6 @@ export function removePerson(service: Service, personId: string): void {
   keepLastManager(db, personId);
   endSessionsOf(service, personId);
   db.transaction(() => {
-    handOver(db, personId);
     const ofSchools = db.all<ClassRow>(
       `SELECT class.* FROM class_teacher JOIN class USING (class_id) WHERE person_id = @personId
          AND org_id IN (SELECT scope_id FROM person_role WHERE role = 'org_admin' AND person_id != @personId)`,
@@ -76,10 +74,16 @@ export function removePerson(service: Service, personId: string): void {
     );
     for (const row of ofSchools) removeTeacherOf(service, row, personId, undefined);
     const teachers = "SELECT class_id FROM class_teacher WHERE person_id";
+    const values = { personId, now: service.now() };
     db.run(
       `UPDATE class SET archive_date = @now WHERE archive_date IS NULL
          AND class_id IN (${teachers} = @personId) AND class_id NOT IN (${teachers} != @personId)`,
-      { personId, now: service.now() },
+      values,
+    );
+    // So that what they have given in their classes stays with these.
+    db.run(
+      "UPDATE class_member SET leave_date = @now WHERE person_id = @personId AND leave_date IS NULL",
+      values,
     );
     db.remove("person", { person_id: personId });
     db.remove("outside_id", { owner_id: personId });

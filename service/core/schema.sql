@@ -6,7 +6,7 @@ CREATE TABLE IF NOT EXISTS session (
   class_id TEXT REFERENCES class ON DELETE CASCADE,
   -- The code_hash by which a student came at home: the session lasts as long as that code.
   home_code TEXT,
-  -- Of a class's device: who gave the code by which it came. A class_giver, or nobody: see given.ts.
+  -- Of a class's device: who gave the code by which it came, see given.ts.
   giver_id TEXT,
   method TEXT NOT NULL DEFAULT '',
   is_lti INTEGER NOT NULL DEFAULT 0,
@@ -22,6 +22,19 @@ UPDATE session SET class_id = NULL, home_code = (
   SELECT code_hash FROM home_code WHERE home_code.person_id = session.person_id
     ORDER BY class_id IS session.class_id DESC, create_date DESC LIMIT 1)
   WHERE method = 'home_learning' AND home_code IS NULL;
+-- In older databases what former teachers of a class had given counted as long as its school knew them.
+CREATE TEMP VIEW former_giver AS
+  SELECT class_id, person_id FROM class JOIN person_role ON scope_id = org_id
+  EXCEPT SELECT class_id, person_id FROM class_teacher;
+UPDATE home_code SET giver_id = NULL
+  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, giver_id) IN former_giver;
+UPDATE class_code SET giver_id = NULL
+  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, giver_id) IN former_giver;
+UPDATE session SET giver_id = NULL
+  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, giver_id) IN former_giver;
+UPDATE family_invite SET inviter_id = NULL
+  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, inviter_id) IN former_giver;
+DROP VIEW former_giver;
 
 -- When people were there last on each of their latest days. Sessions can't tell: they go when somebody signs out.
 CREATE TABLE IF NOT EXISTS presence (

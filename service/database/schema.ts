@@ -46,8 +46,8 @@ export function completeSchema(database: SQLite.Database, schemas: string[]): vo
   database.transaction(() => {
     dropAround(database, isOutdated);
     for (const schema of schemas) database.exec(schema);
-    // What is done to older rows once, and would be wrong for new ones, asks for version 0.
-    database.pragma("user_version = 1");
+    // What is done to older rows once, and would be wrong for new ones, asks for an earlier version.
+    database.pragma("user_version = 2");
   })();
 }
 

@@ -156,6 +156,7 @@ export interface Tables {
     role: "teacher" | "student";
     join_date: number;
     leave_date: number | null;
+    shut_out_date: number | null;
     is_guest: number | null;
   };
   class_tag: {

@@ -5,8 +5,9 @@ import { administersSchoolOf } from "./rights";
 
 /**
  * What lets others in to the students of a class (its codes, those for home and for families, invitations, and devices that
- * came by a code) names the teacher who gave it, and counts while they teach the class or belong to its school. So nobody has
- * to end it. What names nobody is the class's own, and outlasts everybody.
+ * came by a code) names the teacher who gave it, and counts while they teach there. What names nobody is the class's own, and
+ * outlasts everybody. That is what becomes of it when they leave (the trigger teacher_left), unless others have shut them out:
+ * see removeTeacherOf.
  */
 const GIVEN = {
   home_code: "giver_id",
@@ -18,29 +19,13 @@ const GIVEN = {
 /** For queries that read the table. */
 export function isStillGiven(table: keyof typeof GIVEN): string {
   const giver = `${table}.${GIVEN[table]}`;
-  return `(${giver} IS NULL OR EXISTS (SELECT 1 FROM class_giver
-    WHERE class_giver.class_id = ${table}.class_id AND class_giver.person_id = ${giver}))`;
+  return `(${giver} IS NULL OR EXISTS (SELECT 1 FROM class_teacher
+    WHERE class_teacher.class_id = ${table}.class_id AND class_teacher.person_id = ${giver}))`;
 }
 
 /** A whole school's children hold what its administrators print: that is the school's. */
 export function giverOf(db: Database, personId: string, classId: string): string | null {
   return administersSchoolOf(db, personId, classId) ? null : personId;
-}
-
-/**
- * Whoever goes by themselves hands their classes over, with all that they have given there. What a school's own teachers
- * have given goes on as long as they belong to it.
- */
-export function handOver(db: Database, personId: string, classId?: string): void {
-  for (const [table, giver] of Object.entries(GIVEN)) {
-    db.run(
-      `UPDATE ${table} SET ${giver} = NULL WHERE ${giver} = @personId AND class_id IN (
-         SELECT class_id FROM class_teacher JOIN class USING (class_id)
-         WHERE person_id = @personId AND class_id = ifnull(@classId, class_id)
-           AND NOT EXISTS (SELECT 1 FROM person_role WHERE person_id = @personId AND scope_id = org_id))`,
-      { personId, classId },
-    );
-  }
 }
 
 /**

@@ -5,9 +5,8 @@ import { overtaken, refused, ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { ClassRow } from "./rows";
-import { handOver } from "./given";
 import { belongsToSchool } from "./listed_teachers";
-import { administersSchool, isHomeClass, isStaff, isStudentOf, managedStudents } from "./rights";
+import { administersSchool, isHelperIn, isHomeClass, isStaff, isStudentOf, managedStudents } from "./rights";
 
 type Place = Pick<ClassRow, "class_id" | "org_id">;
 
@@ -95,6 +94,9 @@ export function refuseFullClass(count: number): void {
 /**
  * Nobody could open a class without a teacher. So in a school the administrator takes over from the last one: whoever
  * asks, or else, as when Kivora's staff help, the first on the school's list. Answers whether that was needed.
+ *
+ * Helpers whom somebody takes out, and teachers whom a school lets go while they teach there, lose all that they have given in
+ * the class. Dialogs say so first. In any other case it is the class's from now on.
  */
 export function removeTeacherOf(
   service: Service,
@@ -122,11 +124,13 @@ export function removeTeacherOf(
       "Please invite another teacher first, or archive the class.",
     );
   }
+  const isShutOut = askedBy !== undefined && askedBy !== teacherId && isHelperIn(db, teacherId, class_id);
+  const leave_date = now();
   db.transaction(() => {
-    if (askedBy === teacherId) handOver(db, teacherId, class_id);
     // Whom others take out may have a second invitation.
-    else db.remove("coteacher_invite", { class_id });
-    db.change("class_member", { class_id, person_id: teacherId, leave_date: now() });
+    if (askedBy !== teacherId) db.remove("coteacher_invite", { class_id });
+    const shut_out_date = isShutOut ? leave_date : null;
+    db.change("class_member", { class_id, person_id: teacherId, leave_date, shut_out_date });
     if (isLast) {
       const teacher = { class_id, person_id: successor, role: "teacher", is_guest: true } as const;
       db.put("class_member", { ...teacher, join_date: now(), leave_date: null });

@@ -204,12 +204,16 @@ export function classesOfStudent(db: Database, studentId: string): ClassRow[] {
 
 export function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {
   return service.db
-    .all<PersonRow>(
-      `SELECT person.* FROM class_teacher JOIN person USING (person_id)
+    .all<PersonRow & { is_helper: number }>(
+      `SELECT person.*, person_id IN (SELECT person_id FROM class_helper WHERE class_id = @classId) AS is_helper
+       FROM class_teacher JOIN person USING (person_id)
        WHERE class_id = @classId ORDER BY join_date, display_name`,
       { classId },
     )
-    .map((row) => presentAdult(service, row, isManaged));
+    .map((row) => ({
+      ...presentAdult(service, row, isManaged),
+      ...(isManaged && row.is_helper && { is_helper: true }),
+    }));
 }
 
 export function presentAdult(service: Service, row: PersonRow, withEmail: boolean): ClassTeacher {

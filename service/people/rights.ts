@@ -21,6 +21,14 @@ export function isStudentOf(db: Database, personId: Id, classId: string): boolea
   return isMember(db, personId, classId, "student");
 }
 
+/** Somebody has let them into the class. With its school, if it has one, they have nothing to do. */
+export function isHelperIn(db: Database, personId: string, classId: string): boolean {
+  return db.has("SELECT 1 FROM class_helper WHERE class_id = @classId AND person_id = @personId", {
+    classId,
+    personId,
+  });
+}
+
 function isMember(db: Database, personId: Id, classId: string, role: "teacher" | "student"): boolean {
   return db.has(
     `SELECT 1 FROM present_member

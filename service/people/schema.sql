@@ -133,6 +133,8 @@ CREATE TABLE IF NOT EXISTS class_member (
   role TEXT NOT NULL CHECK (role IN ('teacher', 'student')),
   join_date REAL NOT NULL,
   leave_date REAL,
+  -- The same for teachers whom others have shut out: what they had given ended with their place.
+  shut_out_date REAL,
   -- 1 for students whom only a list has brought, which may be made up, while somebody else looked after them, and for
   -- administrators who have taken over from the last teacher.
   is_guest INTEGER,
@@ -151,10 +153,21 @@ CREATE VIEW IF NOT EXISTS class_student AS
 CREATE VIEW IF NOT EXISTS class_teacher AS
   SELECT class_id, person_id, join_date FROM class_member WHERE role = 'teacher' AND leave_date IS NULL;
 
--- Whose codes and invitations let others in to the students of a class: its teachers', and those of the people of its school.
-CREATE VIEW IF NOT EXISTS class_giver AS
-  SELECT class_id, person_id FROM class_teacher
-  UNION ALL SELECT class_id, person_id FROM class JOIN person_role ON scope_id = org_id;
+-- Those of its teachers whom somebody has let in: they have nothing to do with its school.
+CREATE VIEW IF NOT EXISTS class_helper AS
+  SELECT class_id, person_id FROM class_teacher JOIN class USING (class_id) LEFT JOIN org USING (org_id)
+  WHERE NOT EXISTS (SELECT 1 FROM person_role AS held WHERE held.person_id = class_teacher.person_id
+    AND (held.scope_id IN (class.org_id, district_id) OR held.role = 'admin'));
+-- What a teacher has given to let others in, see given.ts, is the class's once they leave it, whichever way they go: its
+-- students and next teachers live by that.
+CREATE TRIGGER IF NOT EXISTS teacher_left AFTER UPDATE OF leave_date ON class_member
+WHEN old.role = 'teacher' AND old.leave_date IS NULL
+  AND new.leave_date IS NOT NULL AND new.shut_out_date IS NOT new.leave_date BEGIN
+  UPDATE home_code SET giver_id = NULL WHERE class_id = old.class_id AND giver_id = old.person_id;
+  UPDATE class_code SET giver_id = NULL WHERE class_id = old.class_id AND giver_id = old.person_id;
+  UPDATE session SET giver_id = NULL WHERE class_id = old.class_id AND giver_id = old.person_id;
+  UPDATE family_invite SET inviter_id = NULL WHERE class_id = old.class_id AND inviter_id = old.person_id;
+END;
 -- Older databases don't say who has taken over: whoever came the moment that somebody left.
 UPDATE class_member SET is_guest = 1
   WHERE (SELECT user_version FROM pragma_user_version) = 0 AND role = 'teacher'
@@ -310,7 +323,7 @@ CREATE TABLE IF NOT EXISTS family_invite (
   status TEXT NOT NULL,
   -- Who accepted it.
   family_member_id TEXT REFERENCES person ON DELETE SET NULL,
-  -- A class_giver, or nobody: see given.ts.
+  -- A teacher of the class, or nobody: see given.ts.
   inviter_id TEXT,
   create_date REAL NOT NULL
 );
@@ -353,7 +366,7 @@ CREATE TABLE IF NOT EXISTS class_code (
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
   kind TEXT NOT NULL,
   person_id TEXT REFERENCES person ON DELETE CASCADE,
-  -- Of codes that let in at once: a class_giver, or nobody, see given.ts.
+  -- Of codes that let in at once: a teacher of the class, or nobody, see given.ts.
   giver_id TEXT,
   -- Names the picture of a QR code, so that its address doesn't tell the code.
   image_id TEXT UNIQUE,
@@ -426,7 +439,7 @@ CREATE TABLE IF NOT EXISTS home_code (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   -- Where the student got it. It holds as long as that class, or its school, looks after them.
   class_id TEXT REFERENCES class ON DELETE CASCADE,
-  -- A class_giver, or nobody: see given.ts.
+  -- A teacher of the class, or nobody: see given.ts.
   giver_id TEXT,
   create_date REAL NOT NULL
 );

@@ -304,7 +304,7 @@ test("students move, families connect and teachers leave", async () => {
   expect(classesOfDylan()).toEqual([]);
   const leaving = `Kivora ID,Archived\n${DEMO.coteacher},TRUE`;
   expect((await upload("teacher", leaving)).preview.warnings.details).toMatchObject([
-    { message: expect.stringContaining("Their classes need new ones.") },
+    { message: expect.stringContaining("need new ones: Choir, Room 14, Room 3") },
   ]);
   await change("teacher", leaving);
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);

@@ -1,5 +1,6 @@
 import type { AccountInfo } from "../../../src/core/records/account_settings";
 import type { RemovedTeacher } from "../../../src/core/records/school_people";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { changeOutsideIds } from "../../people/roster_ids";
 import { gone, ServiceError } from "../../http/errors";
@@ -81,6 +82,16 @@ function changeRosterIds(request: ApiRequest<PersonSession>, teacherId: string):
   }
 }
 
+/** Those that need new codes once the school has let a teacher go. What its administrators have given out is its own. */
+export function classesInNeed(db: Database, orgId: string, teacherId: string): string[] {
+  if (administersSchool(db, teacherId, orgId)) return [];
+  return db.column(
+    `SELECT class_name FROM class_teacher JOIN class USING (class_id)
+     WHERE person_id = @teacherId AND org_id = @orgId AND archive_date IS NULL ORDER BY folded(class_name)`,
+    { teacherId, orgId },
+  );
+}
+
 /** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */
 export function takeTeacherOut(
   service: Service,
@@ -93,8 +104,12 @@ export function takeTeacherOut(
        WHERE person_id = @teacherId AND org_id = @orgId`,
       { teacherId, orgId },
     );
-    const orphans = classes.filter((row) => removeTeacherOf(service, row, teacherId, adminId));
+    const takeOut = (row: ClassRow) => removeTeacherOf(service, row, teacherId, adminId);
+    const isEnded = ({ archive_date }: ClassRow) => archive_date !== null;
+    // They leave those as one of the school: by what they have given there, children come in who are with colleagues now.
+    const orphans = classes.filter((row) => isEnded(row) && takeOut(row));
     db.remove("person_role", { person_id: teacherId, role: "teacher", scope_id: orgId });
+    orphans.push(...classes.filter((row) => !isEnded(row) && takeOut(row)));
     // It would be offered to them again at once.
     db.run(
       `UPDATE person SET school_record_id = NULL WHERE person_id = @teacherId

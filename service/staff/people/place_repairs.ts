@@ -55,11 +55,11 @@ export function transferTeacher(request: StaffRequest): void {
 
 /** Where nobody else teaches a class, an administrator of the school takes it over, not whoever helps. */
 export function removeFromSchool(request: StaffRequest): void {
-  const { service, db } = request;
+  const { service, db, session } = request;
   const { person_id: teacherId } = requestedPerson(request);
   const { org_id: orgId } = requestedSchool(request);
   if (!isListed(db, orgId, teacherId)) throw overtaken("This person doesn't teach at the school.");
-  takeTeacherOut(service, { orgId, teacherId });
+  takeTeacherOut(service, { orgId, teacherId, adminId: session.personId });
   noteDeed(request, teacherId, `no longer teaches at ${orgId}`);
 }
 

@@ -8,7 +8,7 @@ import type { ClassTeacher } from "../../core/records/class_info";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { ask, flash } from "../../design/dialogs/ask";
-import { t } from "../../strings";
+import { isolated, t } from "../../strings";
 
 export interface TeacherRow {
   person_id: string;
@@ -16,7 +16,7 @@ export interface TeacherRow {
   email?: string;
   /** The names of the classes that they teach. */
   currentClasses: readonly string[];
-  /** False for those whom a co-teacher has added. */
+  /** False for those whom a co-teacher has added. An administrator who stood in is no teacher on the school's list. */
   isInSchool: boolean;
 }
 
@@ -31,9 +31,9 @@ export function teacherRows({ teachers, classes_map }: SchoolTeachers): TeacherR
   }));
 }
 
-/** What those lose who live by a co-teacher whom somebody takes out. */
-export function lostWith(exception = ""): string {
-  return `All codes and family invitations that they have given out will end${exception}. Devices that came in by them are signed out, and students and families need new ones from you.`;
+/** What a class loses with a helper whom somebody takes out. */
+export function lostWith(className = ""): string {
+  return `All codes and family invitations that they have given out in ${isolated(className)} will end. Devices that came in by them are signed out, and the students and families of this class need new ones from you.`;
 }
 
 const byName = (one: TeacherRow, other: TeacherRow) => one.fullName.localeCompare(other.fullName);
@@ -65,9 +65,9 @@ export class ClassTeachers {
     const { class_name } = this.school.value?.classes_map[this.classId] ?? {};
     const currentClasses = class_name ? [class_name] : [];
     return this.#ofClass
-      .map(({ person_id, display_name, email }) => {
+      .map(({ person_id, display_name, email, is_helper }) => {
         const listed = this.#ofSchool.find((row) => row.person_id === person_id);
-        return listed ?? { person_id, fullName: display_name, email, currentClasses, isInSchool: false };
+        return listed ?? { person_id, fullName: display_name, email, currentClasses, isInSchool: !is_helper };
       })
       .sort(byName);
   }
@@ -95,7 +95,10 @@ export class ClassTeachers {
 
   remove = async ({ person_id, fullName, isInSchool }: TeacherRow): Promise<void> => {
     const words = [t("manageTeachers:removalDialog.removalConfirmation", { teacherName: fullName })];
-    if (!isInSchool) words.push(t("manageTeachers:removalDialog.coTeacherWarning"), lostWith());
+    if (!isInSchool) {
+      const { name } = classDataManager.get(this.classId);
+      words.push(t("manageTeachers:removalDialog.coTeacherWarning"), lostWith(name));
+    }
     const isSure = await ask({
       title: t("manageTeachers:removalDialog.title", { teacherName: fullName }),
       message: words.join("\n\n"),

@@ -123,14 +123,12 @@ async function showLink(model: SettingsModel): Promise<void> {
   });
 }
 
-async function removeTeacher(model: SettingsModel, { person_id, display_name }: ClassTeacher): Promise<void> {
-  const { classId, dialog } = model;
+async function removeTeacher(model: SettingsModel, teacher: ClassTeacher): Promise<void> {
+  const { person_id, display_name, is_helper } = teacher;
+  const { classId, dialog, info } = model;
   const words = [`${isolated(display_name)} will no longer have access to this class.`];
-  // Whoever leaves by themselves hands over what they have given out.
-  if (person_id !== accountStore.personId) {
-    // A school goes on to trust its own.
-    words.push(lostWith(model.info.org_id ? ", unless they are a teacher of your school" : ""));
-  }
+  // What others have given out is the class's when they leave it.
+  if (is_helper && person_id !== accountStore.personId) words.push(lostWith(info.name));
   const isSure = await ask({
     title: `Remove ${display_name} from class?`,
     message: words.join("\n\n"),

@@ -38,6 +38,8 @@ export interface ClassTeacher {
   display_name: string;
   profile_photo_url?: string;
   email?: string;
+  /** They have nothing to do with the school of the class. Whoever takes them out ends what they have given there. */
+  is_helper?: boolean;
 }
 
 /** A folder of the class journal. */

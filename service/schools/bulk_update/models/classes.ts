@@ -3,6 +3,7 @@ import { signOutDevices } from "../../../classes/settings/sign_out_students";
 import { takeStudentOut } from "../../../classes/students/roster";
 import { classSettings, GRADE_LEVELS } from "../../../people/class_settings";
 import { addStudents, MOST_STUDENTS, removeTeacherOf } from "../../../people/membership";
+import { isHelperIn } from "../../../people/rights";
 import type { ClassRow } from "../../../people/rows";
 import { settingsOfNewClass } from "../../../people/school_choices";
 import { ARCHIVED } from "../columns";
@@ -69,6 +70,14 @@ export const classes: Model = {
     const teacherIds = idsAfter(formerTeachers, teachers);
     if ([...idsAfter(formerStudents, students)].some((id) => teacherIds.has(id))) {
       row.refuse("Students", "Teachers can't be students of their own class.");
+    }
+    for (const { id, display_name } of teachers.removed) {
+      if (!isHelperIn(db, id, row.id)) continue;
+      row.warn(
+        "Teachers",
+        `A co-teacher had added ${display_name}.`,
+        "All codes and family invitations that they have given out in this class will end. It needs new ones.",
+      );
     }
     for (const { id } of [...teachers.added, ...teachers.removed]) row.reassigned.teachers.add(id);
     for (const { id } of [...students.added, ...students.removed]) row.reassigned.students.add(id);

@@ -1,5 +1,5 @@
 import { mailActivationLink } from "../../../accounts/passwords";
-import { takeTeacherOut } from "../../people/teacher_accounts";
+import { classesInNeed, takeTeacherOut } from "../../people/teacher_accounts";
 import { personRow, type PersonRow } from "../../../people/rows";
 import { FIRST_COTEACHER, mayBeListed } from "../../people/transfers";
 import { ARCHIVED } from "../columns";
@@ -52,10 +52,13 @@ export const teachers: Model = {
     if (!row.value("Email")) row.refuse("Email", "A teacher needs an email address.");
     const leaves = row.takeArchived();
     if (leaves) {
+      const classes = classesInNeed(db, orgId, row.id);
       row.warn(
         ARCHIVED,
         "They leave your school.",
-        "All codes and family invitations that they have given out will end. Their classes need new ones.",
+        classes.length
+          ? `All codes and family invitations that they have given out there will end. These classes need new ones: ${classes.join(", ")}`
+          : "They teach none of its classes, so nobody needs new codes.",
       );
     }
     if (!row.before) row.note("", "New teacher");
