@@ -64,6 +64,18 @@ test("a teacher narrows the journal to a student and a folder, goes back, and on
   await expect.poll(() => findPost(page, "First we put the bean").count()).toBe(0);
 });
 
+test("a folder on a post, pressed once more in its own journal, leads nowhere", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  const folder = findPost(page, "First we put the bean").getByRole("link", { name: "Science" });
+  await folder.click();
+  await page.waitForURL(/folder\/tag\.\d+$/);
+  await folder.click();
+  await row(page, "Felix").click();
+  await page.waitForURL(/person\.felix$/);
+  await page.goBack();
+  await page.waitForURL(/folder\/tag\.\d+$/);
+});
+
 test("once a folder is deleted, the journal shows all posts again", async ({ kivora }) => {
   const { tag_id } = kivora.service.db.get<{ tag_id: string }>(
     "SELECT tag_id FROM class_tag WHERE tag_name = 'Maths' AND class_id = @class_id",

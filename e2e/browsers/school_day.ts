@@ -151,6 +151,21 @@ export function aDayAtSchool(engine: Engine) {
     }
   });
 
+  test("a link to where one is leads nowhere, and Back on from there", async ({ open }) => {
+    const teacher = await open(`/#/class/${DEMO.room12}/display/approved/person.felix`, "teacher");
+    const waitFor = (place: RegExp) =>
+      teacher.until(String(place), async () => place.test(await teacher.run(() => location.href)));
+    await teacher.press("Science");
+    await waitFor(/folder/);
+    await teacher.press("Science");
+    await teacher.run(() => (location.hash = "#/activities/library"));
+    await teacher.see("Resource Library");
+    await teacher.goBack();
+    await waitFor(/folder/);
+    await teacher.goBack();
+    await waitFor(/approved\/person\.felix$/);
+  });
+
   test("Back after signing out brings nobody's messages back", async ({ open }) => {
     const teacher = await open("/c", "teacher");
     await teacher.see("Rosa Marchetti");

@@ -1,4 +1,4 @@
-import { opensHere } from "../../design/core/button_base";
+import { opensHere } from "../../core/utils/open_url";
 import { isLibraryPage } from "./frame";
 
 /**

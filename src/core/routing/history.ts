@@ -1,4 +1,5 @@
 import { buildSettings } from "../build_settings";
+import { opensHere } from "../utils/open_url";
 
 export interface Location {
   pathname: string;
@@ -54,6 +55,7 @@ class BrowserHistory implements History {
     this.#mark();
     // Also fires when the hash changes, through which the console navigates.
     window.addEventListener("popstate", () => this.#follow());
+    window.addEventListener("click", stayHere, true);
   }
 
   get location(): Location {
@@ -161,6 +163,17 @@ class BrowserHistory implements History {
     this.#href = window.location.href;
     for (const listener of [...this.#listeners]) listener();
   }
+}
+
+/**
+ * The link to where somebody already is leads nowhere. Browsers would tell of it as Safari tells of Back to a page that
+ * lies there twice, and Firefox would forget what the entry keeps.
+ */
+function stayHere(event: MouseEvent): void {
+  const link = (event.target as Element).closest("a");
+  // Without a "#" it loads the page anew.
+  const leadsHere = link?.hash && link.href === window.location.href;
+  if (leadsHere && opensHere(event, link.target)) event.preventDefault();
 }
 
 function mark(sign: string, text: string): string {

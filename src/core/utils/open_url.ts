@@ -4,6 +4,12 @@ import { safeHref } from "./safe_href";
 /** Who double-clicks wants one window, and one printout with new codes. */
 const DOUBLE_CLICK_MS = 500;
 
+/** As the browser or React tells of it. */
+type LinkPress = Pick<
+  MouseEvent,
+  "altKey" | "button" | "ctrlKey" | "defaultPrevented" | "metaKey" | "shiftKey"
+>;
+
 let latest = { url: "", time: -Infinity };
 
 export function openURLInNewWindow(url: string): void {
@@ -21,6 +27,12 @@ export function inNewTab(url: string | undefined) {
   const href = safeHref(url);
   const isOwn = href && new URL(href, document.baseURI).origin === location.origin;
   return { href, target: "_blank", rel: isOwn ? "opener" : "noopener noreferrer" };
+}
+
+/** New tabs and windows are the browser's business. */
+export function opensHere(event: LinkPress, target?: string): boolean {
+  const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
+  return !event.defaultPrevented && event.button === 0 && !hasModifier && (!target || target === "_self");
 }
 
 /**

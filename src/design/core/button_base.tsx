@@ -1,6 +1,6 @@
 import type { ComponentProps, MouseEvent } from "react";
 import { queryPreservingHistory, type Destination } from "../../core/routing/history";
-import { inNewTab } from "../../core/utils/open_url";
+import { inNewTab, opensHere } from "../../core/utils/open_url";
 import { safeHref } from "../../core/utils/safe_href";
 import styles from "./button_base.module.css";
 import { joinClasses } from "./join_classes";
@@ -18,12 +18,6 @@ export interface ButtonBaseProps
 function addressOf(to: Destination): string {
   if (typeof to === "string") return to;
   return `${to.pathname ?? ""}${to.search ?? ""}${to.hash ?? ""}`;
-}
-
-/** New tabs and windows are the browser's business. */
-export function opensHere(event: MouseEvent | globalThis.MouseEvent, target?: string): boolean {
-  const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
-  return !event.defaultPrevented && event.button === 0 && !hasModifier && (!target || target === "_self");
 }
 
 /** The bare surface that one presses. With an address it is a link. */

@@ -170,9 +170,9 @@ export abstract class PostPageController extends ScreenController {
     void flash(words, FLASH_MS, IMAGE_PATHS.item_uploaded);
   }
 
-  /** Only a window that a script has opened can be closed by one. */
+  /** Only a window that a script has opened can be closed by one. Where that fails the page stays as it is. */
   readonly closeWindow = (): void => {
-    window.open(window.location.href, "_self");
+    window.open("", "_self");
     window.close();
   };
 }
