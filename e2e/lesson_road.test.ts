@@ -30,6 +30,10 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   for (const name of ["Felix Marchetti", "Hana Sato"]) await teacher.getByText(name).click();
   await teacher.getByTestId(":save-students-and-groups-btn").click();
   await teacher.getByText("2 Students").waitFor();
+  // A slip of the finger loses nothing of that.
+  await teacher.keyboard.press("Escape");
+  await teacher.getByText("Leave without saving?").waitFor();
+  await teacher.getByRole("button", { name: "Cancel" }).click();
   await teacher.getByTestId(":assign-now-btn").click();
   await teacher.getByTestId(":assign-now-btn").waitFor({ state: "detached" });
   await teacher.goto(`/#/activities/class/${DEMO.room12}`);

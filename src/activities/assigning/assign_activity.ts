@@ -81,7 +81,13 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   }
 
   override get holdsWork(): boolean {
-    return this.page === "folders" && Boolean(this.folders?.holdsWork);
+    const [first, ...others] = this.listed;
+    const isOtherClass = others.length > 0 || first?.classId !== this.classes[0]?.class_id;
+    return (
+      isOtherClass ||
+      Boolean(first?.isChosen) ||
+      (this.page === "folders" && Boolean(this.folders?.holdsWork))
+    );
   }
 
   readonly goHome = (): void => this.returnTo("home");

@@ -29,6 +29,12 @@ export class ClassAssignment {
     this.ownSkills = skills;
   }
 
+  /** The teacher has chosen something for it. */
+  get isChosen(): boolean {
+    const { students, folders, ownSkills, start, due } = this;
+    return Boolean(students !== true || folders.length || ownSkills || start || due);
+  }
+
   /** The class was taken off the list. Its dates are there again when it comes back. */
   forgetPeopleAndTags(): void {
     runInAction(() => {
