@@ -238,6 +238,39 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
       return { kept, lands, isBack: isTeacherOf(db, personId, class_id) };
     },
   ],
+  "a teacher whom their school takes out of one class": [
+    "teacher",
+    async () => {
+      const { personId, email, caller } = await signUp("teacher");
+      const place = { ...ROOM12, teacher_id: personId };
+      const join = () => admin.post("/api/org/add_teacher_to_class", { ...SCHOOL, ...place });
+      listTeacher(db, DEMO.school, personId);
+      await join();
+      const start = async (recipients: object) =>
+        (
+          await ask(caller, documents.startConversation, {
+            isClosedToGroup: false,
+            initialMessageContent: "Hello!",
+            ...recipients,
+          })
+        ).conversationId as string;
+      const toClass = await start({ classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }] });
+      const toOne = await start({ personRecipients: [DEMO.family] });
+      await admin.post("/api/class/remove_teacher", place);
+      followAllMembership(service);
+      const reads = async (who: Caller, conversationId: string) =>
+        (await ask(who, documents.ConversationQuery, { conversationId })).__typename ===
+        "ConversationPayload";
+      const kept = {
+        "what the class's families write": await reads(caller, toClass),
+        "a conversation that no teacher hears": !(await reads(priya, toClass)),
+        "a colleague's eyes on what went to one family": await reads(priya, toOne),
+      };
+      const lands = await home(email);
+      await join();
+      return { kept, lands, isBack: isTeacherOf(db, personId, DEMO.room12) };
+    },
+  ],
   "an administrator who has replaced a teacher": [
     "org_admin",
     async () => {
@@ -483,6 +516,20 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     const words = { conversationId, content: "Still here", tempId: "1" };
     const written = await ask(kivora.as(DEMO.twoSchools), documents.sendMessage, words);
     return { "the colleague's right": written.messageId };
+  },
+  "a class that ends for the summer": async () => {
+    const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];
+    db.change("class", { class_id, org_id: DEMO.school });
+    db.put("class_member", { class_id, person_id: personId, role: "teacher", join_date: 0 });
+    const { conversationId } = await ask(priya, documents.startConversation, {
+      isClosedToGroup: false,
+      personRecipients: [personId],
+      initialMessageContent: "See you in autumn",
+    });
+    await priya.post("/api/class/archive", { class_id });
+    followAllMembership(service);
+    const read = await ask(caller, documents.ConversationQuery, { conversationId });
+    return { "what its helper reads": read.__typename === "ConversationPayload" };
   },
   "a child whom somebody takes out by mistake, and adds again": async () => {
     const child = { ...ROOM12, student_id: "person.hana" };

@@ -1,6 +1,6 @@
 import { isMember } from "../access/conversations";
 import type { Database } from "../database/database";
-import type { ClassRow } from "../people/rows";
+import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
 import { classIdsOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
@@ -39,6 +39,7 @@ export function followMembership(service: Service): void {
     const { person_id: personId, class_id } = change;
     const conversationIds = db.transaction(() => {
       db.remove("membership_change", { ...change });
+      passOn(db, personId, class_id);
       return [...changeViews(db, personId, class_id), ...conversationsOfClass(db, class_id)];
     });
     for (const conversationId of new Set(conversationIds)) {
@@ -64,6 +65,40 @@ function conversationsOfClass(db: Database, classId: string): string[] {
 }
 
 /**
+ * Families go on writing below what somebody has written to their class. So when the last owner who taught it has left, it
+ * belongs to its teachers. Announcements, where only owners write, and what went to people by name stay as they are.
+ */
+function passOn(db: Database, personId: string, classId: string): void {
+  const values = { personId, classId };
+  const hasLeft =
+    // With their account.
+    !personRow(db, personId) ||
+    db.has(
+      `SELECT 1 FROM class_member WHERE class_id = @classId AND person_id = @personId
+         AND role = 'teacher' AND leave_date IS NOT NULL`,
+      values,
+    );
+  if (!hasLeft) return;
+  const owns = (who: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
+    WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND owner.person_id ${who})`;
+  const newOwners = db.run(
+    `INSERT INTO conversation_person (conversation_id, person_id, is_owner)
+       SELECT conversation_id, person_id, 1
+       FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
+       WHERE class_id = @classId AND NOT is_closed_to_group AND (author_id = @personId OR ${owns("= @personId")})
+         AND NOT ${owns("IN (SELECT person_id FROM class_teacher WHERE class_id = @classId)")}
+       ON CONFLICT DO UPDATE SET is_owner = 1, can_view = 1`,
+    values,
+  );
+  if (!newOwners) return;
+  db.run(
+    `INSERT INTO membership_change (person_id, class_id)
+       SELECT person_id, class_id FROM class_teacher WHERE class_id = @classId ON CONFLICT DO NOTHING`,
+    values,
+  );
+}
+
+/**
  * Answers the conversations that the person sees from now on, or no longer. Teachers keep those with people who have gone,
  * and lose those of a class or school when they go themselves.
  */
@@ -76,14 +111,24 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
     db.has("SELECT 1 FROM class_teacher WHERE person_id = @personId", { personId });
   const leftSchools = db
     .column(
-      `SELECT org_id FROM class WHERE class_id = @placeId AND org_id IS NOT NULL
+      `SELECT org_id FROM class WHERE class_id = @placeId AND org_id IS NOT NULL AND (archive_date IS NULL
+         OR NOT EXISTS (SELECT 1 FROM class_teacher WHERE class_id = @placeId AND person_id = @personId))
        UNION ALL SELECT org_id FROM org WHERE @placeId IN (org_id, district_id)`,
-      { placeId },
+      { placeId, personId },
     )
     .filter((id) => !schools.includes(id));
   const leftClasses = db
     .column("SELECT class_id FROM class WHERE class_id = @placeId AND archive_date IS NULL", { placeId })
     .filter((id) => !classes.includes(id));
+  // What is written there is no longer theirs because they are at the school, unless they administer it.
+  const formerClasses = db
+    .all<Pick<ClassRow, "class_id" | "org_id">>(
+      `SELECT class_id, org_id FROM class_member JOIN class USING (class_id)
+       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL`,
+      { personId },
+    )
+    .filter(({ org_id }) => !orgIdsOf(places, "ADMIN").includes(org_id!))
+    .map(({ class_id }) => class_id);
   return db
     .all<{ conversation_id: string; can_view: number }>(
       "SELECT conversation_id, can_view FROM conversation_person WHERE person_id = @personId",
@@ -92,7 +137,7 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
     .filter(({ conversation_id: id, can_view }) => {
       const canView =
         (isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools, leftClasses)) ||
-        isConnected(db, personId, id, schools, classes);
+        isConnected(db, personId, id, schools, classes, formerClasses);
       if (canView === Boolean(can_view)) return false;
       db.change("conversation_person", { conversation_id: id, person_id: personId, can_view: canView });
       return true;
@@ -107,6 +152,7 @@ function isConnected(
   conversationId: string,
   orgIds: string[],
   classIds: string[],
+  formerClasses: string[] = [],
 ): boolean {
   if (!orgIds.length && !classIds.length) return false;
   const isAt = (orgId: string | null, classId: string | null) =>
@@ -115,7 +161,10 @@ function isConnected(
     "SELECT class_id, org_id FROM conversation_class JOIN class USING (class_id) WHERE conversation_id = @conversationId",
     { conversationId },
   );
-  if (classes.some(({ org_id, class_id }) => isAt(org_id, class_id))) return true;
+  const isFormer = ({ class_id }: { class_id: string }) =>
+    formerClasses.includes(class_id) && !classIds.includes(class_id);
+  if (classes.some((one) => isAt(one.org_id, one.class_id) && !isFormer(one))) return true;
+  if (classes.some(isFormer)) return false;
   const others = db.all<{ person_id: string; is_owner: number }>(
     `SELECT person_id, is_owner FROM conversation_person
      WHERE conversation_id = @conversationId AND person_id != @personId ORDER BY is_owner DESC`,

@@ -51,8 +51,8 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
 }
 
 /**
- * Teachers who were taken out of a class read on, and write to its people no more, unless they could begin to do so as what
- * they still are. Nor do administrators write on to whole classes who no longer are.
+ * Teachers who were taken out of a class may read on what also went to others. They write to its people no more, unless they
+ * could begin to do so as what they still are. Nor do administrators write on to whole classes who no longer are.
  */
 function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow): boolean {
   const { db, personId } = viewer;

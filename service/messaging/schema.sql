@@ -134,10 +134,10 @@ CREATE TABLE IF NOT EXISTS membership_change (
   class_id TEXT NOT NULL,
   PRIMARY KEY (person_id, class_id)
 );
--- In older databases those who had left a school read on in it.
+-- In older databases those who had left a class or school read on in it.
 INSERT INTO membership_change (person_id, class_id)
   SELECT person_id, class_id FROM class_member
-  WHERE (SELECT user_version FROM pragma_user_version) = 0 AND role = 'teacher' AND leave_date IS NOT NULL
+  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND role = 'teacher' AND leave_date IS NOT NULL
   ON CONFLICT DO NOTHING;
 CREATE TRIGGER IF NOT EXISTS class_member_came AFTER INSERT ON class_member BEGIN
   INSERT INTO membership_change (person_id, class_id)
