@@ -101,6 +101,71 @@ test("objects turn in their own steps or catch at quarter turns, and by a tap", 
   expect((await activeObject(page))!.angle).toBe(-30);
 });
 
+test("what is let go beyond the page can be taken again, and undo brings it back", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
+  const center = () =>
+    page.evaluate(() => {
+      const { canvas } = window.editor.scene;
+      const { x, y } = canvas.getObjects().at(-1)!.getCenterPoint().transform(canvas.viewportTransform);
+      return [Math.round(x), Math.round(y)] as Point;
+    });
+  const cases: [change: { shape: string; angle?: number; scale?: number; zoom?: number }, by: Point][] = [
+    [{ shape: "heart" }, [700, 0]],
+    [{ shape: "star", angle: 45 }, [700, 410]],
+    [{ shape: "line", angle: 30 }, [0, 410]],
+    [{ shape: "heart", scale: 6 }, [850, 410]],
+    [{ shape: "heart", zoom: 2 }, [850, 410]],
+  ];
+  for (const [{ shape, angle = 0, scale = 1, zoom = 1 }, by] of cases) {
+    await openWith(page, shape);
+    await page.evaluate(
+      ([turn, factor, level]) => {
+        const { scene } = window.editor;
+        const object = scene.selection.getActiveObject()!;
+        object.rotate(turn);
+        object.scale(factor);
+        scene.editing.changed(object);
+        scene.view.viewport.zoomTo(level);
+        scene.page.flushThrottledChanges();
+      },
+      [angle, scale, zoom],
+    );
+    const before = await center();
+    await drag(page, before, by);
+    await page.evaluate(() => {
+      const { scene } = window.editor;
+      scene.selection.deselectActiveObjects();
+      scene.page.flushThrottledChanges();
+    });
+    const [x, y] = await center();
+    const edge: Point = [Math.min(x, 790), Math.min(y, 590)];
+    await drag(page, edge, [-200, -100]);
+    expect([shape, scale, zoom, await center()]).toEqual([shape, scale, zoom, [x - 200, y - 100]]);
+
+    await page.evaluate(async () => {
+      const { editor } = window;
+      editor.scene.page.flushThrottledChanges();
+      await editor.change((state) => state.undo().undo());
+    });
+    expect([shape, scale, zoom, await center()]).toEqual([shape, scale, zoom, before]);
+    await page.evaluate(() => {
+      const { scene } = window.editor;
+      scene.view.zoomFullyOut();
+      scene.editing.remove(scene.canvas.getObjects().at(-1)!);
+    });
+  }
+
+  // What hangs over the edge stays as it was put, and keys take nothing further.
+  await openWith(page, "square");
+  await page.evaluate(() => window.editor.scene.selection.getActiveObject()!.scale(4));
+  await drag(page, [400, 300], [470, 0]);
+  expect(await center()).toEqual([870, 300]);
+  await page.evaluate(() => window.editor.scene.editing.nudgeActiveObject("right", 2000));
+  const [x] = await center();
+  expect(x).toBeGreaterThan(870);
+  expect(x).toBeLessThan(1000);
+});
+
 test("a locked object stays as it is, and says how to change that", async ({ shared }) => {
   const page = await shared.open("canvas/editor.tsx");
   await openWith(page, "heart");

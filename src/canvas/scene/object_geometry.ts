@@ -217,6 +217,21 @@ export function isPointOnObject(object: FabricObject, point: XY): boolean {
   );
 }
 
+/**
+ * How far an object has to move so that enough of it lies in an area; nothing if it does. Its corners don't count: of a star or
+ * a cut-out picture they show nothing.
+ */
+export function wayInto({ tl, br }: { tl: XY; br: XY }, object: FabricObject, hold: number): XY | undefined {
+  const center = object.getCenterPoint();
+  const way = new Point(center).max(tl).min(br).subtract(center);
+  const own = way.rotate((object.getTotalAngle() * -Math.PI) / 180);
+  const { x: width, y: height } = object._getTransformedDimensions();
+  const depth = (length: number, side: number) =>
+    Math.abs(length) / Math.max(side / 2 - hold, side / 8, Number.EPSILON);
+  const share = 1 - 1 / (depth(own.x, width) + depth(own.y, height));
+  return share > 0 ? way.scalarMultiply(share) : undefined;
+}
+
 /** Whether the centre of the second object lies on the first. */
 export function doObjectsOverlap(object: FabricObject, other: FabricObject): boolean {
   return isPointOnObject(object, other.getCenterPoint());

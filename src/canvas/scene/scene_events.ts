@@ -32,7 +32,11 @@ export class SceneEvents {
 
   /** While the gate is closed the canvas changes, but not the page. */
   bind(): void {
-    const { canvas, gate, flags } = this.scene;
+    const { canvas, gate, flags, view } = this.scene;
+    // Whoever drags it needs it where no tools lie. Keys take it as far as the edge.
+    canvas.on("object:modified", ({ target, transform }) => {
+      if (target.canvas) view.viewport.keepWithinReach(target, transform && view.freeRoom);
+    });
     for (const [name, handler] of Object.entries(this.#handlers)) {
       canvas.on(name as keyof CanvasEvents, (event) => {
         if (!gate.isClosed) (handler as (event: unknown) => void)(event);

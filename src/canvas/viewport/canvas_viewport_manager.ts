@@ -1,6 +1,6 @@
 import { Point, Rect, util, type Canvas, type FabricObject, type TMat2D, type XY } from "fabric";
 import { FlagSnapshot, type Flags } from "../../core/flags/flags";
-import { boxAround, isBackgroundImage } from "../scene/object_geometry";
+import { boxAround, isBackgroundImage, wayInto } from "../scene/object_geometry";
 import { MAX_ZOOM, MIN_ZOOM, VIEWPORT_ZOOM_LEVELS } from "./zoom_levels";
 
 /** The area of the page, in page units around its centre. */
@@ -37,6 +37,8 @@ type ViewportPosition = "center" | "top" | "left" | "bottom" | "right";
 const NEW_PAGE_SIDE = 1024;
 /** Page units. */
 const ROUNDING = 0.01;
+/** A share of the page's shorter side. As much of a large object is enough to see it and to take hold of it. */
+const HOLD = 0.06;
 
 /** Where objects are placed, as shares of the view. */
 const POSITIONS: Record<ViewportPosition, XY> = {
@@ -155,6 +157,23 @@ export class CanvasViewportManager {
       y: height * (share.y + offset(0.05)),
     });
     if (!exact) this.bringIntoView([object]);
+  }
+
+  /** What is let go beyond the page would be gone: enough of it stays, or comes back into the room if there is one. */
+  keepWithinReach(object: FabricObject, room?: Room): void {
+    const { zoom } = this._virtualDimensions;
+    const end = new Point(this._canvas.width, this._canvas.height).scalarDivide(2 * zoom);
+    const page = { tl: end.scalarMultiply(-1), br: end };
+    const hold = 2 * HOLD * Math.min(end.x, end.y);
+    const way = wayInto(page, object, hold);
+    if (!way) return;
+    const inner = room && {
+      tl: new Point(room.tl).scalarAdd(hold),
+      br: new Point(room.br).scalarSubtract(hold),
+    };
+    const { x, y } = (inner && wayInto(inner, object, hold)) ?? way;
+    object.set({ left: object.left + x, top: object.top + y });
+    object.setCoords();
   }
 
   /** What is too large gets smaller. Several objects stay as they are to each other. */
