@@ -164,3 +164,21 @@ test("a child at home is signed out when the teacher resets the codes", async ({
   await child.reload();
   await waitForSignInPage(child);
 });
+
+test("who removes a parent reads what the child's code for home still opens, and resets it where it says", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `${CLASS_LIST}/${DEMO.room12}`, PHONE);
+  await front(page).getByText("Felix Marchetti").click();
+  await front(page).getByText("Family Members").click();
+  await page
+    .getByRole("button", { name: /^Remove from class/ })
+    .first()
+    .click();
+  const question = page.getByRole("alertdialog");
+  await question.getByText("it still opens the journal").waitFor();
+  await question.getByRole("button", { name: "Remove Family Member" }).click();
+  await page.getByRole("button", { name: "Back" }).click();
+  await front(page).getByText("Home Learning Student Code").click();
+  await front(page).getByText("Need to reset Felix Marchetti's Home Learning Code?").waitFor();
+});

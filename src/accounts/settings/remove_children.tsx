@@ -37,15 +37,9 @@ function Child({ settings, child }: Props & { child: ChildSummary }) {
 
   const remove = async () => {
     const question = `Permanently remove ${name}'s journal from ${userInfo.person_id ? "this" : "your"} account?`;
-    const message = isOwn ? (
-      <>
-        {question}
-        <br />
-        This cannot be undone.
-      </>
-    ) : (
-      question
-    );
+    const message = isOwn
+      ? `${question}\nThis cannot be undone.`
+      : `${question}\n\n${t("families:homeCodeStays")}`;
     if (!(await ask({ message, ok: "REMOVE", tone: "DANGER" }))) return;
     const isDone = await run(() =>
       orTell(

@@ -9,6 +9,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import { ask } from "../../design/dialogs/ask";
+import { t } from "../../strings";
 
 interface StudentFamilyListProps {
   /** Observable: who is removed goes from its list. */
@@ -28,8 +29,9 @@ export const StudentFamilyList = observer(function StudentFamilyList({
   const remove = async (member: StudentFamilyMember) => {
     trackScreenEvent("clickRemoveFamilyMemberFromClass", "classSettings");
     const { person_id: parent_id, family_invite_id, display_name } = member;
+    const words = [`Remove ${display_name}?`, ...(family_invite_id ? [] : [t("families:homeCodeStays")])];
     const question = {
-      message: `Remove ${display_name}?`,
+      message: words.join("\n\n"),
       ok: "Remove Family Member",
       tone: "DANGER",
     } as const;

@@ -7,6 +7,7 @@ import { TextField } from "../../../design/core/text_field";
 import { ask } from "../../../design/dialogs/ask";
 import { MoreOptionsMenu, type MoreOptionsMenuAction } from "../../../design/inputs/more_options_menu";
 import { ImageAssets } from "../../../design/pictures/image_assets";
+import { t } from "../../../strings";
 import type { ContactField } from "./contact_field";
 import type { InviteFamiliesController } from "./invite_families_controller";
 import type { StudentFamily } from "./student_family";
@@ -136,7 +137,7 @@ function actionsFor({
 }: RowProps & { invite: FamilyInvite }): MoreOptionsMenuAction[] {
   if (invite.status === InviteFamilyCreateError.ALREADY_CONNECTED) {
     const title = "Remove Family Member?";
-    const message = "The family member will lose access to this student's journal.";
+    const message = `The family member will lose access to this student's journal.\n\n${t("families:homeCodeStays")}`;
     const remove = async () => {
       if (await ask({ title, message, ok: "Remove", tone: "DANGER" }))
         await controller.removeMember(family, invite);
