@@ -20,7 +20,6 @@ import { countSkills, readPosts, skillsOf } from "./skill_grid";
 const PAGE_LENGTH = 40;
 
 const STATUS_WORDS = new Map<unknown, string>([
-  [APPROVAL_STATUS.NOT_STARTED, "Not Started"],
   [APPROVAL_STATUS.DRAFT, "Draft"],
   [APPROVAL_STATUS.TO_BE_REVIEWED, "Waiting for Approval"],
   [APPROVAL_STATUS.APPROVED, "Completed"],
@@ -84,8 +83,10 @@ export const exportActivities = exportTable(
       const { prompts, data } = gradeActivities(service, page.rows, range.classId);
       const activities = new Map(prompts.objects.map((activity) => [activity.prompt_id, activity]));
       for (const { prompt_id, student_id, approval_status, score } of data) {
-        const { name, publish_date = 0 } = activities.get(prompt_id)!;
-        const status = STATUS_WORDS.get(approval_status) ?? "Not Started";
+        const { name, state, publish_date = 0 } = activities.get(prompt_id)!;
+        // Nobody can begin before they see it.
+        const noAnswer = state === "scheduled" ? "Scheduled" : "Not Started";
+        const status = STATUS_WORDS.get(approval_status) ?? noAnswer;
         yield [students.get(student_id) ?? "", name, dayOf(publish_date), status, score ? String(score) : ""];
       }
       key = page.nextKey;

@@ -144,6 +144,12 @@ test("exports open in a spreadsheet without running what people call themselves"
   expect(name).toMatch(/attachment.*Room%2012%20activities/);
   expect(lines[0]).toBe("Student,Activity,Date,Status,Stars");
   expect(lines).toContainEqual(expect.stringMatching(/^"'=1\+1, ""Felix""",'@SUM\(A1\),\d{4}-\d\d-\d\d,/));
+  const statusOf = (activity: string) =>
+    lines
+      .find((line) => line.includes(activity))
+      ?.split(",")
+      .at(-2);
+  expect([statusOf("Number Line"), statusOf("Find a Leaf")]).toEqual(["Scheduled", "Not Started"]);
 
   const skills = await exported("/api/skills/progress_skills_export");
   expect(skills.lines).toContainEqual(expect.stringContaining(",Observes living things,2.SCI.1,"));
