@@ -31,7 +31,7 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   const countGroups = () =>
     db.all<{ person_group_id: string; count: number }>(
       `SELECT person_group_id, count(DISTINCT obj_id) AS count
-       FROM (${entries}) JOIN item_person USING (item_id) JOIN student_group_member USING (person_id)
+       FROM (${entries}) JOIN item_person USING (item_id) JOIN group_student USING (person_id)
        GROUP BY person_group_id`,
       scope.values,
     );

@@ -75,6 +75,27 @@ test("feeds page without gaps or repeats, pinned posts first, and narrow to peop
   expect([filter.item_count, filter.group_item_count.objects.length]).toEqual([5, 2]);
 });
 
+test("a group shows the posts of those who are in the class now", async () => {
+  const hana = { ...room12, student_id: "person.hana" };
+  const ofGroup = async () => {
+    const filter = await teacher.get("/api/class/feed/students_filter", room12);
+    const counts = filter.response.group_item_count.objects as { person_group_id: string; count: number }[];
+    const ids = await idsOf(teacher, "/api/class/feed_v2", {
+      ...room12,
+      student_group_id: "person_group.cloud",
+    });
+    const counted = counts.find(({ person_group_id }) => person_group_id === "person_group.cloud");
+    return [ids.length, counted?.count ?? 0];
+  };
+  await teacher.post("/api/class/remove_student", hana);
+  const without = await ofGroup();
+  await teacher.post("/api/class/add_student_v2", hana);
+  expect([without, await ofGroup()]).toEqual([
+    [0, 0],
+    [1, 1],
+  ]);
+});
+
 test("nobody but teachers finds out who is in a group: it may say who needs help", async () => {
   for (const caller of [felix, family]) {
     const { response } = await caller.get("/api/class/feed/students_filter", room12);

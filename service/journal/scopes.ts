@@ -193,7 +193,7 @@ const FILTERS: Record<Filter, { names: string[]; condition: string }> = {
   },
   group: {
     names: ["student_group_id"],
-    condition: `item.item_id IN (SELECT item_id FROM item_person JOIN student_group_member USING (person_id)
+    condition: `item.item_id IN (SELECT item_id FROM item_person JOIN group_student USING (person_id)
       WHERE person_group_id = @filteredGroup)`,
   },
   folder: {

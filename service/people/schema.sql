@@ -349,6 +349,10 @@ CREATE TABLE IF NOT EXISTS student_group_member (
   PRIMARY KEY (person_group_id, person_id)
 );
 CREATE INDEX IF NOT EXISTS student_group_member_person ON student_group_member (person_id);
+-- Those who are in the class now. Who has left it is in the group again once they are back.
+CREATE VIEW IF NOT EXISTS group_student AS
+  SELECT person_group_id, person_id, student_group_member.rowid AS place FROM student_group_member
+  JOIN student_group USING (person_group_id) JOIN class_student USING (class_id, person_id);
 
 -- The folders of a class journal.
 CREATE TABLE IF NOT EXISTS class_tag (

@@ -49,12 +49,9 @@ function presentGroup(service: Service, { person_group_id, name, icon }: GroupRo
   };
 }
 
-/** Those who are in the class now. Who has left it is in the group again once they are back. */
 function memberIds(db: Database, person_group_id: string): string[] {
   return db.column(
-    `SELECT person_id FROM student_group_member JOIN student_group USING (person_group_id)
-     JOIN class_student USING (class_id, person_id)
-     WHERE person_group_id = @person_group_id ORDER BY student_group_member.rowid`,
+    "SELECT person_id FROM group_student WHERE person_group_id = @person_group_id ORDER BY place",
     { person_group_id },
   );
 }
