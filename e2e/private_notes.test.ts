@@ -32,6 +32,14 @@ test("teachers write, change and delete notes that only they see", async ({ kivo
   await page.getByTestId(":warning-confirmation-btn").click();
   await note("ruler now").waitFor({ state: "detached" });
   await notesButton.getByText("1", { exact: true }).waitFor();
+
+  // That of a teacher whose account is gone is left to whoever teaches the class.
+  kivora.service.db.run("UPDATE private_note SET author_id = NULL");
+  await page.reload();
+  await notesButton.click();
+  await note("Ask Felix").getByRole("button").click();
+  await page.getByTestId(":warning-confirmation-btn").click();
+  await note("Ask Felix").waitFor({ state: "detached" });
 });
 
 test("a note can be said, and families see no notes", async ({ kivora }) => {

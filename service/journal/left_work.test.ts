@@ -37,7 +37,13 @@ test("what a teacher has said of children's work outlasts their account, and col
   expect((await read(kivora.as(DEMO.family))).comments.objects).toMatchObject([comment]);
   expect((await read(teacher)).assessments).toMatchObject([{ skill_id, name: "Juggling", score: 2 }]);
   const notes = await teacher.get("/api/item/private_notes", { item_id });
-  expect(notes.response.private_notes.objects).toMatchObject([{ text: "Ask about the circus." }]);
+  const [note] = notes.response.private_notes.objects;
+  expect(note).toMatchObject({ text: "Ask about the circus." });
+  // Nobody else could remove it.
+  const { private_note_id } = note;
+  const change = async (deed: string) =>
+    (await teacher.post(`/api/item/private_notes/${deed}`, { private_note_id, text: "Mine" })).outcome;
+  expect([await change("edit"), await change("remove")]).toEqual([403, "OK"]);
   const offered = await teacher.get<SkillsInfo>("/api/skills/skills_info", { ...room12, item_id });
   expect(offered.response.sections[0]).toMatchObject({ objects: [{ skill_id }] });
   expect((await rate(teacher, 3)).response.item.assessments).toMatchObject([{ score: 3 }]);

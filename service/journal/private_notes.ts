@@ -68,21 +68,24 @@ export async function addPrivateNote(request: ApiRequest<PersonSession>): Promis
 }
 
 export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
-  const { private_note_id, audio } = ownNote(request);
+  const { private_note_id, audio, person_id } = managedNote(request);
+  allow(person_id !== null);
   if (audio) throw refused("A recording has no text.");
   request.db.change("private_note", { private_note_id, text: writtenText(request, "text") });
   return { private_note: presentNote(request.service, noteRow(request, private_note_id)) };
 }
 
 export function removePrivateNote(request: ApiRequest<PersonSession>): void {
-  const { private_note_id } = ownNote(request);
+  const { private_note_id } = managedNote(request);
   request.db.remove("private_note", { private_note_id });
 }
 
-function ownNote(request: ApiRequest<PersonSession>): NoteRow {
+/** One's own, or that of a teacher whose account is gone. */
+function managedNote(request: ApiRequest<PersonSession>): NoteRow {
   const note = noteRow(request, request.parameters.text("private_note_id"));
   const { permissions } = visibleItem(request, note.item_id);
-  allow(permissions.is_private_note_button_visible && note.person_id === request.session.personId);
+  const isTheirs = note.person_id === null || note.person_id === request.session.personId;
+  allow(permissions.is_private_note_button_visible && isTheirs);
   return note;
 }
 

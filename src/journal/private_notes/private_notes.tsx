@@ -97,21 +97,19 @@ const Note = observer(function Note({ note, controller }: NoteProps) {
         )}
         <span className={styles.line}>
           {dayjs(create_date * 1000).fromNow()}
-          {controller.isOwn(note) && (
-            <>
-              {type === "text" && (
-                <ButtonBase className={styles.action} onClick={() => controller.edit(note)}>
-                  {t("comments:editComment")}
-                </ButtonBase>
-              )}
-              <ButtonBase
-                testId=":delete-private-note"
-                className={styles.action}
-                onClick={() => controller.remove(note)}
-              >
-                {t("comments:deleteComment")}
-              </ButtonBase>
-            </>
+          {controller.isOwn(note) && type === "text" && (
+            <ButtonBase className={styles.action} onClick={() => controller.edit(note)}>
+              {t("comments:editComment")}
+            </ButtonBase>
+          )}
+          {controller.mayRemove(note) && (
+            <ButtonBase
+              testId=":delete-private-note"
+              className={styles.action}
+              onClick={() => controller.remove(note)}
+            >
+              {t("comments:deleteComment")}
+            </ButtonBase>
           )}
         </span>
       </div>

@@ -52,6 +52,11 @@ export class PrivateNotesController {
     return author.person_id === accountStore.personId;
   }
 
+  /** Whose author's account is gone is everybody's who may write here. */
+  mayRemove(note: PrivateNote): boolean {
+    return this.isOwn(note) || (this.canWrite && !note.author.person_id);
+  }
+
   get newNote(): Draft {
     const { item_id } = this.item;
     return draftFor(this, {
