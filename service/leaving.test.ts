@@ -351,6 +351,19 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
       return { kept, lands, isBack: isFamilyOf(db, personId, child.student_id) };
     },
   ],
+  "a teacher who has tried what families see": [
+    "teacher",
+    async () => {
+      const [{ personId, email, caller }, child_id] = [await signUp("teacher"), "person.hana"];
+      const tryOut = async () => accept(email, await invite(priya, child_id, email));
+      await tryOut();
+      await caller.post("/api/person/parent/remove_child_from_parent", { child_id });
+      const kept = { "the child": isFamilyOf(db, personId, child_id) };
+      const lands = await home(email);
+      await tryOut();
+      return { kept, lands, isBack: isFamilyOf(db, personId, child_id) };
+    },
+  ],
 };
 
 test.each(Object.entries(LEAVING))("%s has left, and can come back", async (_, [role, run]) => {

@@ -271,10 +271,12 @@ CREATE TABLE IF NOT EXISTS removed_family (
   PRIMARY KEY (parent_id, child_id)
 );
 CREATE INDEX IF NOT EXISTS removed_family_child ON removed_family (child_id);
--- The account of a student may have been taken for a family member's by mistake: it goes on being a student's alone.
+-- The account of a student may have been taken for a family member's by mistake: it goes on being a student's alone. And a
+-- teacher may just have tried an invitation.
 CREATE TRIGGER IF NOT EXISTS family_ended AFTER DELETE ON family
 WHEN EXISTS (SELECT 1 FROM person WHERE person_id = old.parent_id)
-  AND NOT EXISTS (SELECT 1 FROM class_member WHERE person_id = old.parent_id AND role = 'student') BEGIN
+  AND NOT EXISTS (SELECT 1 FROM class_member WHERE person_id = old.parent_id AND role = 'student')
+  AND NOT EXISTS (SELECT 1 FROM account_role WHERE person_id = old.parent_id) BEGIN
   INSERT INTO person_role (person_id, role) VALUES (old.parent_id, 'parent') ON CONFLICT DO NOTHING;
 END;
 -- Whoever comes in by a code or a link has answered the mails that invited them, too.

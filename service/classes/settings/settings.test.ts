@@ -201,6 +201,20 @@ test("an invitation makes one teacher, once, and only of its class", async () =>
   expect(await answer(invited, true, { token: back.split("/").at(-1) })).toBe(404);
 });
 
+test("pages warn of codes that end with a helper, not with an administrator who stood in", async () => {
+  const { db } = kivora.service;
+  const { class_id } = (
+    await kivora.as(DEMO.teacher).post("/api/class/create_class_v2", { class_name: "Choir" })
+  ).response.class;
+  db.change("class", { class_id, org_id: DEMO.school });
+  for (const person_id of [DEMO.coteacher, DEMO.schoolAdmin, DEMO.districtAdmin, DEMO.newTeacher]) {
+    db.put("class_member", { class_id, person_id, role: "teacher", join_date: 0 });
+  }
+  const { response } = await kivora.as(DEMO.schoolAdmin).get<ClassInfo>("/api/class/info_v2", { class_id });
+  const helpers = response.teachers.objects.filter(({ is_helper }) => is_helper);
+  expect(helpers.map(({ person_id }) => person_id)).toEqual([DEMO.newTeacher]);
+});
+
 test("a class outside a school always keeps a teacher", async () => {
   const teacher = kivora.as(DEMO.newTeacher);
   const { class_id } = (await teacher.post("/api/class/create_class_v2", { class_name: "My own" })).response

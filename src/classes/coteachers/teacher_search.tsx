@@ -65,7 +65,7 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
               <p>Sorry, we could not find any teachers matching your search.</p>
             </>
           ) : (
-            <p>All teachers of your school are in this class.</p>
+            <p>There are no other teachers in your school.</p>
           )}
           {onCreateTeacher && (
             <Button variant="contained" onClick={onCreateTeacher}>
