@@ -15,6 +15,8 @@ import { takeFromOutbox } from "./outbox";
 import type { PendingMessage, UpdatingMessage } from "./unconfirmed";
 
 type Field<Name extends keyof ConversationRecord> = ConversationRecord[Name];
+/** A new field has to stand in the class, too, or nobody who shows it would follow. */
+type AllFields = { [Name in keyof Required<ConversationRecord>]: Field<Name> };
 
 export type ConversationRequest =
   | "load"
@@ -39,7 +41,7 @@ const NONE: never[] = [];
  * One for each known conversation, whatever list or screen shows it. Lists know only a part of it; the rest comes when
  * somebody opens it.
  */
-export class Conversation implements ConversationRecord {
+export class Conversation implements AllFields {
   @observable accessor isClosedToGroup: Field<"isClosedToGroup">;
   @observable accessor lastUpdated: Field<"lastUpdated">;
   @observable accessor messageCount: Field<"messageCount">;

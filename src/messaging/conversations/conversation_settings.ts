@@ -1,4 +1,4 @@
-import { ask, type GqlDocument } from "../graphql/ask";
+import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { ClassRecipient } from "../graphql/records";
 import type { ConversationRequest } from "./conversation";
@@ -12,12 +12,10 @@ import { conversations } from "./conversations";
 function change<Reply>(
   conversationId: string,
   name: ConversationRequest,
-  query: GqlDocument<Reply>,
-  variables: Record<string, unknown>,
+  request: () => Promise<Reply>,
   take: (reply: Reply) => void,
 ): Promise<boolean> {
-  const request = conversations.of(conversationId).requests.of(name);
-  return request.runOrTell(() => ask(query, { conversationId, ...variables }), take);
+  return conversations.of(conversationId).requests.of(name).runOrTell(request, take);
 }
 
 /** Somebody becomes an owner, or no longer is one. */
@@ -26,9 +24,9 @@ export function updateOwnership(
   conversationId: string,
   ownershipRevoked: boolean,
 ): Promise<boolean> {
-  const variables = { userId, ownershipRevoked };
-  const query = documents.updateConversationPersonOwner;
-  return change(conversationId, `own ${userId}`, query, variables, ({ conversation: { ownerIds } }) => {
+  const variables = { userId, ownershipRevoked, conversationId };
+  const request = () => ask(documents.updateConversationPersonOwner, variables);
+  return change(conversationId, `own ${userId}`, request, ({ conversation: { ownerIds } }) => {
     const conversation = conversations.of(conversationId);
     const { peopleConnection: people } = conversation;
     const edges = people?.edges.map((edge) => ({ ...edge, isOwner: ownerIds.includes(edge.personId) }));
@@ -48,8 +46,9 @@ export function updateConversationLabel(conversationId: string, label: string): 
 
 /** Makes an announcement of it, or lets everybody write again. */
 export function updateConversationIsClosedToGroup(id: string, isClosedToGroup: boolean): Promise<boolean> {
-  const query = documents.updateConversationIsClosedToGroup;
-  return change(id, "updateIsClosedToGroup", query, { isClosedToGroup }, updateConversation);
+  const variables = { conversationId: id, isClosedToGroup };
+  const request = () => ask(documents.updateConversationIsClosedToGroup, variables);
+  return change(id, "updateIsClosedToGroup", request, updateConversation);
 }
 
 /** Of a person or a class. */
@@ -61,15 +60,17 @@ export function audienceKey(audience: string | ClassRecipient): string {
 export function removeConversationAudience(id: string, audience: string | ClassRecipient): Promise<boolean> {
   const recipients =
     typeof audience === "string" ? { personRecipients: [audience] } : { classRecipients: [audience] };
-  const query = documents.removeConversationRecipients;
-  return change(id, `remove ${audienceKey(audience)}`, query, recipients, updateConversation);
+  const variables = { conversationId: id, ...recipients };
+  const request = () => ask(documents.removeConversationRecipients, variables);
+  return change(id, `remove ${audienceKey(audience)}`, request, updateConversation);
 }
 
 export function addConversationAudience(
   id: string,
   audiences: { personRecipients?: readonly string[]; classRecipients?: readonly ClassRecipient[] },
 ): Promise<boolean> {
-  return change(id, "addAudiences", documents.addConversationRecipients, audiences, updateConversation);
+  const request = () => ask(documents.addConversationRecipients, { conversationId: id, ...audiences });
+  return change(id, "addAudiences", request, updateConversation);
 }
 
 /** It changes lists at once, and returns if that fails. */
@@ -96,8 +97,9 @@ export async function setHidden(conversationId: string, isHidden: boolean): Prom
 /** For everybody: nobody can write there as long as it is. */
 export function setArchived(id: string, isArchived: boolean): Promise<boolean> {
   const conversation = conversations.of(id);
-  const variables = { repliesEnabled: !isArchived };
-  return change(id, "updateReplies", documents.updateConversationReplies, variables, (reply) => {
+  const variables = { conversationId: id, repliesEnabled: !isArchived };
+  const request = () => ask(documents.updateConversationReplies, variables);
+  return change(id, "updateReplies", request, (reply) => {
     conversation.takeChange(reply.conversation);
     if (isArchived) conversations.lastHiddenConversation = conversation;
   });

@@ -11,8 +11,6 @@ export const DraftStorageKey = {
   DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP: "messaging:draftPersonRelationshipContextMap",
   EDITING_MESSAGE_ID: "messaging:isEditingMessage",
   HAS_SEEN_EDIT_WARNING: "messaging:hasSeenEditWarning",
-  IS_CLOSED_CONVERSATION: "messaging:isClosedConversation",
-  CONVERSATION_LABEL: "messaging:conversationLabel",
   REPLY_ID: "messaging:replyId",
   UNANSWERED_MESSAGES: "messaging:unansweredMessages",
   VISIBLE_BLOCKED_MESSAGES: "messaging:visibleBlockedMessages",

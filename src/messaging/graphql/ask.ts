@@ -6,25 +6,43 @@ import { readServiceTiming, type Timing } from "../../core/api/service_timing";
 import { withFragments } from "./fragments";
 
 declare const answer: unique symbol;
+declare const declared: unique symbol;
 
-/** GraphQL text, with all its fragments. `Result` is what its root field answers, or all of several. */
-export type GqlDocument<Result> = string & { [answer]?: Result };
+/**
+ * GraphQL text, with all its fragments. `Result` is what its root field answers, or all of several; `Variable` what it can
+ * be asked with, where the compiler knows.
+ */
+export type GqlDocument<Result, Variable extends string = string> = string & {
+  [answer]?: Result;
+  [declared]?: Variable;
+};
+
+type VariablesIn<Text extends string> = Text extends `${string}$${infer Name}:${infer Rest}`
+  ? Name | VariablesIn<Rest>
+  : never;
 
 export const ERROR = "... on Error { debugMessage errorCode }";
 
-export function gqlDocument<Result>(text: string): GqlDocument<Result> {
+export function gqlDocument<Result, Variable extends string = string>(
+  text: string,
+): GqlDocument<Result, Variable> {
   return withFragments(text);
 }
 
-/** One root field with one input, which holds the variables under their own names. */
+/**
+ * One root field with one input, which holds the variables under their own names:
+ *
+ *     const hide = mutation<{ isHidden: boolean }>()("hide", "$id: ConversationID!", "... on HidePayload { isHidden }");
+ */
 const documentOf =
   (kind: string) =>
-  <Result>(
+  <Result>() =>
+  <Variables extends string>(
     name: string,
-    variables: string,
+    variables: Variables,
     selection: string,
     { field = name, error = ERROR } = {},
-  ): GqlDocument<Result> => {
+  ): GqlDocument<Result, VariablesIn<Variables>> => {
     const input = [...variables.matchAll(/\$(\w+)/g)].map(([variable, key]) => `${key}: ${variable}`);
     return gqlDocument(`${kind} ${name}(${variables}) {
       ${field}(input: { ${input.join(", ")} }) { __typename ${selection} ${error} }
@@ -42,12 +60,13 @@ export function watchPerson(): () => boolean {
 }
 
 /**
- * Variables that are undefined aren't sent. Rejects with an `ApiError`, also when the service refuses. People may go
- * from the console to their messages and back meanwhile.
+ * Takes only variables that the document declares: others would be dropped without a word. Those that are undefined aren't
+ * sent. Rejects with an `ApiError`, also when the service refuses. People may go from the console to their messages and
+ * back meanwhile.
  */
-export function ask<Result>(
-  query: GqlDocument<Result>,
-  variables: Record<string, unknown> = {},
+export function ask<Result, Variable extends string, Given extends string>(
+  query: GqlDocument<Result, Variable>,
+  variables: { [Name in Given]?: Name extends Variable ? unknown : never } = {},
   {
     onTimed,
     ...options

@@ -233,14 +233,14 @@ const DELIVERED_MESSAGE = "message { ...MessageFieldsFragment conversationEdge {
 const LINK = `$linkedConversationId: ConversationID, $linkedConversationSnippet: String,
   $linkedConversationTimestamp: DateTime, $linkedConversationMessageId: String`;
 
-export const sendMessage = mutation<{ messageId: string; message: DeliveredMessage; tempId: string }>(
+export const sendMessage = mutation<{ messageId: string; message: DeliveredMessage; tempId: string }>()(
   "sendMessage",
   `$conversationId: ConversationID!, $content: String!, $tempId: String!, ${LINK}, $itemId: String,
     $isPomvix: Boolean`,
   `... on SendMessagePayload { messageId ${DELIVERED_MESSAGE} tempId }`,
 );
 
-export const editMessage = mutation<{ messageId: string; message?: Message | null }>(
+export const editMessage = mutation<{ messageId: string; message?: Message | null }>()(
   "editMessage",
   "$messageId: MessageID!, $content: String!, $itemId: String, $itemUpdated: Boolean",
   "... on EditMessagePayload { messageId message { ...MessageFieldsFragment } }",
@@ -251,53 +251,53 @@ const RECIPIENTS = "$personRecipients: [PersonID!], $classRecipients: [ClassReci
 export const scheduleMessage = mutation<{
   scheduledMessageId: string;
   scheduledMessage: ScheduledMessage;
-}>(
+}>()(
   "scheduleMessage",
   `$conversationId: ConversationID, $content: String!, $scheduledTime: DateTime!, $itemId: String,
     ${RECIPIENTS}, $isClosedToGroup: Boolean`,
   "... on ScheduleMessagePayload { scheduledMessageId scheduledMessage { ...ScheduledMessageFields } }",
 );
 
-export const startConversation = mutation<{ conversationId: string; tempId?: string | null }>(
+export const startConversation = mutation<{ conversationId: string; tempId?: string | null }>()(
   "startConversation",
   `$isClosedToGroup: Boolean!, ${RECIPIENTS}, $label: String, $initialMessageContent: String,
     $initialMessageItemId: String, $initialMessageTempId: String, ${LINK}, $isPomvix: Boolean`,
   "... on StartConversationPayload { conversationId tempId }",
 );
 
-export const updateConvReadStatus = mutation<{ readStatusEdge: { conversationId: string } }>(
+export const updateConvReadStatus = mutation<{ readStatusEdge: { conversationId: string } }>()(
   "updateConvReadStatus",
   "$conversationId: ConversationID!, $lastSeenMessageId: MessageID!, $seenMessageCount: Int!",
   "... on UpdateConversationReadStatusPayload { readStatusEdge { conversationId } }",
   { field: "updateConversationReadStatus" },
 );
 
-export const removeMessage = mutation<{ message: DeliveredMessage }>(
+export const removeMessage = mutation<{ message: DeliveredMessage }>()(
   "removeMessage",
   "$messageId: MessageID!",
   `... on RemoveMessagePayload { ${DELIVERED_MESSAGE} }`,
 );
 
-export const cancelScheduledMessage = mutation<{ isCanceled: boolean }>(
+export const cancelScheduledMessage = mutation<{ isCanceled: boolean }>()(
   "cancelScheduledMessage",
   "$scheduledMessageId: ScheduledMessageID!",
   "... on CancelScheduledMessagePayload { isCanceled }",
 );
 
-export const updateUserBlockStatus = mutation<{ isBlocked: boolean; blockUserEdge: BlockUserEdge }>(
+export const updateUserBlockStatus = mutation<{ isBlocked: boolean; blockUserEdge: BlockUserEdge }>()(
   "updateUserBlockStatus",
   "$userId: PersonID!, $isBlocked: Boolean!",
   "... on BlockUserPayload { isBlocked blockUserEdge { personId blockedPersonId } }",
 );
 
-export const updateConversationPersonOwner = mutation<{ conversation: { ownerIds: string[] } }>(
+export const updateConversationPersonOwner = mutation<{ conversation: { ownerIds: string[] } }>()(
   "updateConversationPersonOwner",
   "$userId: PersonID!, $ownershipRevoked: Boolean!, $conversationId: ConversationID!",
   "... on UpdateConversationPersonOwnerPayload { conversation { ownerIds } }",
 );
 
 const changeRecipients = (name: string, payload: string) =>
-  mutation<ConversationReply>(
+  mutation<ConversationReply>()(
     name,
     `$conversationId: ConversationID!, ${RECIPIENTS}`,
     `... on ${payload} {
@@ -316,25 +316,25 @@ export const addConversationRecipients = changeRecipients(
   "AddConversationRecipientsPayload",
 );
 
-export const updateConversationVisibility = mutation<{ isHidden: boolean }>(
+export const updateConversationVisibility = mutation<{ isHidden: boolean }>()(
   "updateConversationVisibility",
   "$conversationId: ConversationID!, $isHidden: Boolean!",
   "... on UpdateConversationVisibilityPayload { isHidden }",
 );
 
-export const updateConversationIsClosedToGroup = mutation<ConversationReply>(
+export const updateConversationIsClosedToGroup = mutation<ConversationReply>()(
   "updateConversationIsClosedToGroup",
   "$conversationId: ConversationID!, $isClosedToGroup: Boolean!",
   "... on UpdateConversationIsClosedToGroupPayload { conversation { id isClosedToGroup } }",
 );
 
-export const updateConversationLabel = mutation<ConversationReply>(
+export const updateConversationLabel = mutation<ConversationReply>()(
   "updateConversationLabel",
   "$conversationId: ConversationID!, $label: String!",
   "... on UpdateConversationLabelPayload { conversation { id label } }",
 );
 
-export const updateConversationReplies = mutation<ConversationReply>(
+export const updateConversationReplies = mutation<ConversationReply>()(
   "updateConversationReplies",
   "$conversationId: ConversationID!, $repliesEnabled: Boolean!",
   `... on UpdateConversationRepliesPayload {
@@ -347,7 +347,7 @@ export const updateConversationReplies = mutation<ConversationReply>(
 
 // Subscriptions
 
-export const convSeenStatus = subscription<ReadEdge>(
+export const convSeenStatus = subscription<ReadEdge>()(
   "convSeenStatus",
   "$conversationId: ConversationID!",
   `... on ConversationReadStatusEdge {
@@ -357,7 +357,7 @@ export const convSeenStatus = subscription<ReadEdge>(
 );
 
 const personal = <Result>(name: string, selection: string) =>
-  subscription<Result>(name, "$personId: PersonID!", selection);
+  subscription<Result>()(name, "$personId: PersonID!", selection);
 
 export const newMessages = personal<{ message: DeliveredMessage; tempId?: string | null }>(
   "newMessages",
