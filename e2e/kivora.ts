@@ -1,7 +1,8 @@
+import type { EventEmitter } from "node:events";
 import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
+import type { Browser, BrowserContext, BrowserContextOptions, Dialog, Page } from "playwright-core";
 import { inject } from "vitest";
 import { startServer, type RunningService } from "../service/server";
 import { newDevice, type DeviceOptions } from "./chromium";
@@ -59,10 +60,20 @@ export class Kivora {
   async open(path = "/", options: DeviceOptions = {}): Promise<Page> {
     const context = await newDevice(this.browser!, { baseURL: this.url, ...options });
     this.#contexts.add(context);
+    context.on("dialog", (dialog) => this.#answer(dialog));
     const page = await context.newPage();
     page.on("pageerror", (error) => this.pageErrors.push(error));
     await page.goto(path);
     return page;
+  }
+
+  /** Whoever is asked whether to leave a page loses work, or was asked in vain. Journeys that expect it answer themselves. */
+  #answer(dialog: Dialog): void {
+    const page = dialog.page() as EventEmitter | null;
+    if (page?.listenerCount("dialog")) return;
+    const isLeaving = dialog.type() === "beforeunload";
+    if (isLeaving) this.pageErrors.push(new Error("The browser has asked whether to leave the page."));
+    void (isLeaving ? dialog.accept() : dialog.dismiss());
   }
 
   readonly pageErrors: Error[] = [];

@@ -10,6 +10,7 @@ import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { flagStore } from "../../core/flags/flag_store";
 import { Loaded } from "../../core/store/loaded";
+import { saveFileFrom } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { tell } from "../../design/dialogs/ask";
 import styles from "./step.module.css";
@@ -92,12 +93,12 @@ class DownloadStudentDataController {
   };
 }
 
-/** The page stays: browsers keep what comes as a file. Files of our own come from their own origin. */
+/** Files of our own come from their own origin. */
 function openFile(address: string): void {
   const { origin } = window.location;
   const url = URL.canParse(address, origin) && new URL(address, origin);
   if (url && (url.protocol === "https:" || [origin, buildSettings.filesOrigin].includes(url.origin))) {
-    window.location.assign(url);
+    saveFileFrom(url);
   }
 }
 

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
+import { saveFileFrom } from "../../core/utils/save_file";
 import { Dialog } from "../../design/core/dialog";
 import { tell } from "../../design/dialogs/ask";
 import { ExitButton } from "../elements/exit_button";
@@ -28,7 +29,7 @@ export const JournalZipDialog = observer(function JournalZipDialog({
         downloadUrlParams: taskParams,
         onFileReady: (address) => {
           // Safari would block a window that opens so long after the press.
-          if (address) window.location.assign(address);
+          if (address) saveFileFrom(address);
           else void tell({ message: `There are no items to download yet for ${name}!` });
         },
         onExit: () => exit.current(),

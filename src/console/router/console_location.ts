@@ -2,6 +2,7 @@ import { computed, observable, reaction, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
+import { isFileComing } from "../../core/utils/save_file";
 import { isSignInPath } from "../constants/routes";
 import { isCreativeToolsURL } from "../navigation/creative_tools_url";
 import { readSearch, writeSearch, type SearchParams } from "./search";
@@ -269,7 +270,7 @@ export class ConsoleLocation {
   }
 
   #beforeUnload = (event: BeforeUnloadEvent): void => {
-    if (this.holdsWork) event.preventDefault();
+    if (!isFileComing() && this.holdsWork) event.preventDefault();
   };
 }
 

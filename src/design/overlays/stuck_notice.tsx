@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { stuck } from "../../core/api/stuck";
 import { useOnlineStatus } from "../../core/network/use_online_status";
+import { isFileComing } from "../../core/utils/save_file";
 import { useText } from "../../strings";
 import { Snackbar } from "../core/snackbar";
 import { dialogStack } from "../dialogs/open_dialog";
@@ -36,7 +37,7 @@ export const StuckNotice = observer(function StuckNotice() {
 
 /** What is on its way goes out again and again, but only as long as the page lasts. Within it everybody may go on. */
 function keepTabWhileSending(): () => void {
-  const ask = (event: Event) => event.preventDefault();
+  const ask = (event: Event) => isFileComing() || event.preventDefault();
   const letGo = () => window.removeEventListener("beforeunload", ask);
   const stop = reaction(
     () => stuck.count > 0 || dialogStack.isBusy,

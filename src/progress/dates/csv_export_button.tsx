@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { safeHref } from "../../core/utils/safe_href";
+import { saveFileFrom } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
 import { Download } from "../../design/icons/download";
@@ -63,7 +64,7 @@ export function CsvExportButton({ classId, kind, range, bounds, isSmall }: CsvEx
           }}
           onFileReady={(file) => {
             const href = file && safeHref(file);
-            if (href) window.location.href = href;
+            if (href) saveFileFrom(href);
           }}
           onExit={() => setChosen(undefined)}
         />

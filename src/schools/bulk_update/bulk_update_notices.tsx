@@ -4,6 +4,7 @@ import { inWords } from "../../core/shared/in_words";
 import { CSV_UPDATE_MODEL_TYPES } from "../../console/constants/school_tables";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { buildSettings } from "../../core/build_settings";
+import { saveFileFrom } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
@@ -27,7 +28,7 @@ export const BulkUpdateNotices = observer(function BulkUpdateNotices({
           title={t("bulkUpdate:downloadFile")}
           downloadUrl="/api/org/download_bulk_data_csv"
           downloadUrlParams={{ org_id: orgId, model_type: bulkUpdates.download, include_archived: false }}
-          onFileReady={(url) => url && window.location.assign(url)}
+          onFileReady={(url) => url && saveFileFrom(url)}
           onExit={bulkUpdates.endDownload}
         />
       )}

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { saveFileFrom } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { DialogTitle } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
@@ -73,7 +74,7 @@ export default observer(function UpdaterDialog({
             model_type: updater.type,
             include_archived: updater.includesArchived,
           }}
-          onFileReady={(url) => url && window.location.assign(url)}
+          onFileReady={(url) => url && saveFileFrom(url)}
           onExit={() => (updater.isDownloading = false)}
         />
       )}

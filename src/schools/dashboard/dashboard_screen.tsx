@@ -7,6 +7,7 @@ import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { IconButton } from "../../design/core/icon_button";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { lazyComponent } from "../../core/utils/load_on_demand";
+import { saveFileFrom } from "../../core/utils/save_file";
 import { BulkUpdateNotices } from "../bulk_update/bulk_update_notices";
 import { tell } from "../../design/dialogs/ask";
 import { AccountSettings } from "../../design/icons/account_settings";
@@ -53,7 +54,7 @@ const DashboardScreen = observer(function DashboardScreen({ controller }: { cont
           downloadUrl="/api/org/download_journal_zip"
           downloadUrlParams={{ ...download.params, org_id: orgId, classOrStudentName: download.name }}
           onFileReady={(url) => {
-            if (url) window.location.assign(url);
+            if (url) saveFileFrom(url);
             else void tell({ message: `There are no items to download yet for ${download.name}!` });
           }}
           onExit={action(() => (controller.download = undefined))}

@@ -2,6 +2,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import { openURLInNewWindow } from "../../core/utils/open_url";
+import { saveFileFrom } from "../../core/utils/save_file";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { Download } from "../../design/icons/download";
 import { Messages } from "../../design/icons/messages";
@@ -44,7 +45,7 @@ async function downloadNow(org_id: string, download: JournalDownload): Promise<v
       : `${fullName} hasn't added any items`;
     return void tell({ message: `Sorry - ${nobody} yet!` });
   }
-  window.location.assign(reply.redirect_url);
+  saveFileFrom(reply.redirect_url);
   await tell({
     title: "Download Started!",
     message: "Downloading journal archives can take a while depending on your Internet connection.",

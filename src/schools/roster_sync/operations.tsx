@@ -2,7 +2,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { encodeQuery } from "../../core/api/encoding";
 import { get, getOnce } from "../../core/api/request";
 import type { SyncedSchool, SyncType } from "../../core/records/roster_sync";
-import { saveFile } from "../../core/utils/save_file";
+import { saveFile, saveFileFrom } from "../../core/utils/save_file";
 import { secondsEastOfUtc } from "../../core/utils/time_zone";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
@@ -175,14 +175,13 @@ export function downloadErrorsCsv(sync: RosterSync, { org_id }: SyncedSchool): v
   openErrorsCsv({ district_id: sync.districtId, org_id });
 }
 
-/** The browser saves what comes. */
 export function openErrorsCsv(params: {
   district_id: string;
   org_id?: string;
   district_level_only?: true;
   roster_error_type?: string;
 }): void {
-  window.location.assign(`/api/district/download_error_csv?${encodeQuery(params)}`);
+  saveFileFrom(`/api/district/download_error_csv?${encodeQuery(params)}`);
 }
 
 export async function downloadSyncLogFile(sync: RosterSync, { org_id, name }: SyncedSchool): Promise<void> {

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { get } from "../../../core/api/request";
 import type { ChildData as Reply } from "../../../core/records/staff_data";
+import { saveFileFrom } from "../../../core/utils/save_file";
 import { tell } from "../../../design/dialogs/ask";
 import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
@@ -17,7 +18,7 @@ export function ChildData() {
       await tell({ message: `Sorry - ${childId} hasn't added any items to ${classId} yet!` });
       return;
     }
-    window.location.assign(reply.redirect_url);
+    saveFileFrom(reply.redirect_url);
     await tell({
       title: "Download Started!",
       message: "Downloading journal archives can take a while depending on your Internet connection.",
