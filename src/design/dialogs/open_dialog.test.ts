@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
+import { startVisit } from "../../core/api/exchange";
 import { ask, tell } from "./ask";
 import { dialogStack, openDialog } from "./open_dialog";
 
@@ -25,4 +26,14 @@ test("nobody is asked about what is on its way, but refused words come back", as
   dialog.beginWork();
   dialogStack.leave();
   expect([dialogStack.open, dialog.isTakenAway]).toEqual([[], false]);
+});
+
+test("refused words don't come back to whoever follows on the device", async () => {
+  const dialog = openDialog(() => null, { name: "group" });
+  dialog.askWhile(() => true);
+  const refuse = dialog.beginWork();
+  await dialog.leave();
+  startVisit();
+  refuse();
+  await expect.poll(() => dialog.isTakenAway).toBe(true);
 });

@@ -1,6 +1,7 @@
 import { action, observable, observableRef, runInAction, when } from "mobx";
 import { observer } from "mobx-react-lite";
 import { Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
+import { watchVisit } from "../../core/api/exchange";
 import { Deferred } from "../../core/utils/deferred";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { whenNobodyTypes } from "../../core/utils/when_nobody_types";
@@ -43,6 +44,7 @@ export class OpenDialog<Result = void> {
   readonly #answer = new Deferred<Result | undefined>();
   readonly #appeared = new Deferred();
   readonly #disappeared = new Deferred();
+  readonly #isSameVisit = watchVisit();
   #isEnding = false;
   readonly #remove: () => void;
 
@@ -125,6 +127,11 @@ export class OpenDialog<Result = void> {
     await aMoment();
     await whenNobodyTypes();
     if (this.#isEnding) return;
+    // What was typed is nothing for whoever has come since.
+    if (!this.#isSameVisit()) {
+      this.takeAway();
+      return;
+    }
     if (!this.holdsWork) {
       this.dismiss();
       return;
