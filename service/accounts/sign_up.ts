@@ -1,4 +1,5 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
+import { wholeName } from "../../src/core/shared/names";
 import { MIN_PASSWORD_LENGTH } from "../../src/core/shared/password_lengths";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { refused, ServiceError } from "../http/errors";
@@ -110,7 +111,7 @@ export function createPerson(
   const [first_name, last_name] = [person.first_name, person.last_name].map((name) =>
     name.trim().slice(0, 200),
   );
-  const display_name = `${first_name} ${last_name}`.trim();
+  const display_name = wholeName({ first_name, last_name });
   if (!display_name) throw refused("Please enter your name.");
   db.put("person", {
     person_id,

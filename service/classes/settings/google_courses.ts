@@ -5,7 +5,7 @@ import {
   type ImportedClasses,
   type UpdatedClass,
 } from "../../../src/core/records/google_courses";
-import { readName, tidyName } from "../../../src/core/shared/names";
+import { readName, tidyName, wholeName } from "../../../src/core/shared/names";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { overtaken, refused } from "../../http/errors";
@@ -133,11 +133,7 @@ function addRosters(
     const others = emails.filter((email) => !isBrought(email));
     for (const email of awaitGoogleStudents(service, class_id, others)) awaited.add(email);
   }
-  return Array.from(awaited, (email) =>
-    Object.values(namesOf(named.get(email)!))
-      .join(" ")
-      .trim(),
-  );
+  return Array.from(awaited, (email) => wholeName(namesOf(named.get(email)!)));
 }
 
 function namesOf({ profile }: GoogleStudent) {

@@ -1,5 +1,6 @@
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { newId } from "../../ids";
+import { wholeName } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
 import { rolesOf } from "../../people/roles";
 import { personByEmail, type PersonRow } from "../../people/rows";
@@ -130,14 +131,14 @@ export function matchStudent(
 }
 
 /** In any order: "Ash, Tom" is Tom Ash. */
-function isCalled({ display_name, first_name, last_name }: PersonRow, typed: string): boolean {
+function isCalled(person: PersonRow, typed: string): boolean {
   const words = (name: string) =>
     folded(name)
       .split(/[\s,]+/)
       .filter(Boolean)
       .sort()
       .join(" ");
-  return [display_name, `${first_name} ${last_name}`].some((name) => words(name) === words(typed));
+  return [person.display_name, wholeName(person)].some((name) => words(name) === words(typed));
 }
 
 /** Whether the student can sign in as their classes ask for it. */

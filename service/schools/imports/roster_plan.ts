@@ -1,7 +1,7 @@
 import type { ClassSettings } from "../../../src/core/records/class_settings";
 import { ClassSignInMode } from "../../../src/core/records/enums";
 import type { RosterClass, RosterDryRunReport } from "../../../src/core/records/school_imports";
-import { tidyName } from "../../../src/core/shared/names";
+import { tidyName, wholeName } from "../../../src/core/shared/names";
 import { inSlices } from "../../core/slices";
 import { newId } from "../../ids";
 import { isPassword } from "../../passwords";
@@ -260,9 +260,10 @@ function presentClass(
   return {
     class_name: name,
     student_sign_in_mode,
-    teachers: Array.from(teachers, ({ first_name, last_name, email }) =>
-      first_name || last_name ? `${`${first_name} ${last_name}`.trim()} (${email})` : email,
-    ),
+    teachers: Array.from(teachers, (teacher) => {
+      const called = wholeName(teacher);
+      return called ? `${called} (${teacher.email})` : teacher.email;
+    }),
     students: Array.from(students, (student) => {
       const { known } = matched.get(student)!;
       return known

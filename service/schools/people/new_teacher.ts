@@ -1,5 +1,5 @@
 import type { NewTeacherReply } from "../../../src/core/records/school_people";
-import { tidyName } from "../../../src/core/shared/names";
+import { tidyName, wholeName } from "../../../src/core/shared/names";
 import { mailActivationLink } from "../../accounts/passwords";
 import { checkedEmail } from "../../accounts/sign_up";
 import type { ApiRequest } from "../../http/api";
@@ -41,7 +41,7 @@ export function addInvitedPerson(
   const { db, now } = service;
   const person_id = newId("person");
   const [first_name, last_name] = [tidyName(invited.first_name), tidyName(invited.last_name)];
-  const display_name = `${first_name} ${last_name}`.trim();
+  const display_name = wholeName({ first_name, last_name });
   if (!display_name) throw refused("Please enter a name.");
   db.put("person", {
     person_id,

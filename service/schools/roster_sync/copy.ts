@@ -1,4 +1,5 @@
 import type { RosterSyncStep } from "../../../src/core/records/roster_sync";
+import { wholeName } from "../../../src/core/shared/names";
 import { newId } from "../../ids";
 import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
@@ -135,7 +136,8 @@ function findPerson({ db }: Service, provider: RosterProvider, { id }: SharedPer
   );
 }
 
-const fullName = ({ firstName, lastName }: SharedPerson) => `${firstName} ${lastName}`;
+const fullName = ({ firstName, lastName }: SharedPerson) =>
+  wholeName({ first_name: firstName, last_name: lastName });
 
 function takePeople(copy: SchoolCopy, people: SharedPerson[]): number {
   return people.filter((person) => isWanted(copy, person) && takePerson(copy, person)).length;

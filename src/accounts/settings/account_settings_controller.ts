@@ -23,6 +23,7 @@ import type {
 } from "../../core/records/dashboard";
 import type { OrphanedClass } from "../../core/records/school_people";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { wholeName } from "../../core/shared/names";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -157,7 +158,7 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
 
   get personName(): string {
     const { first_name, last_name, display_name = "" } = this.userInfo;
-    return !this.isOwn && first_name && last_name ? `${first_name} ${last_name}` : display_name;
+    return !this.isOwn && first_name && last_name ? wholeName(this.userInfo) : display_name;
   }
 
   @computed get #permissions(): Partial<AccountSettingsPermissions> {

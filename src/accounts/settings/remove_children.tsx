@@ -6,6 +6,7 @@ import type { ChildSummary } from "../../core/records/account";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { wholeName } from "../../core/shared/names";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -32,8 +33,8 @@ export default observer(function RemoveChildren({ settings }: Props) {
 function Child({ settings, child }: Props & { child: ChildSummary }) {
   const { accountSettingsData, isOwn, userInfo } = settings;
   const { isBusy, run } = useOneAtATime();
-  const { person_id, first_name, last_name, display_name, profile_photo_url, attends } = child;
-  const name = [first_name, last_name].filter(Boolean).join(" ") || display_name;
+  const { person_id, display_name, profile_photo_url, attends } = child;
+  const name = wholeName(child) || display_name;
 
   const remove = async () => {
     const question = `Permanently remove ${name}'s journal from ${userInfo.person_id ? "this" : "your"} account?`;

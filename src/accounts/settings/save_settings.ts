@@ -1,6 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import { post, type Params } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
+import { wholeName } from "../../core/shared/names";
 import { availableLocales } from "../../strings";
 
 /** They arrive although the page is closed meanwhile. */
@@ -69,11 +70,10 @@ function saveTeacher(settings: ChangedSettings): Promise<AccountInfo> {
 
 function settingsOf({ edits, userInfo }: ChangedSettings): Params {
   const { push_notification_enabled: _, mobile_number: phone, language, ...others } = edits;
-  const { first_name, last_name } = userInfo;
   return {
     ...others,
     // Nobody is left without a name.
-    ...(others.display_name === "" && { display_name: [first_name, last_name].filter(Boolean).join(" ") }),
+    ...(others.display_name === "" && { display_name: wholeName(userInfo) }),
     phone,
     language: availableLocales.find((locale) => locale === language),
   };

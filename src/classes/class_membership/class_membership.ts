@@ -4,6 +4,7 @@ import type { SchoolClasses } from "../../core/records/class_students";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { holdsText } from "../../core/shared/search_text";
+import { wholeName } from "../../core/shared/names";
 
 export interface SchoolClass {
   id: string;
@@ -27,7 +28,7 @@ function namesOf(ids: string[], teachers: Partial<SchoolClasses["teachers_map"]>
     const teacher = teachers[id];
     if (!teacher) return [];
     const { first_name, last_name, display_name } = teacher;
-    return first_name && last_name ? `${first_name} ${last_name}` : display_name;
+    return first_name && last_name ? wholeName(teacher) : display_name;
   });
 }
 

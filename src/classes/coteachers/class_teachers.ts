@@ -7,6 +7,7 @@ import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/clas
 import type { ClassTeacher } from "../../core/records/class_info";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { wholeName } from "../../core/shared/names";
 import { ask, flash } from "../../design/dialogs/ask";
 import { isolated, t } from "../../strings";
 
@@ -26,7 +27,7 @@ export function teacherRows({ teachers, classes_map }: SchoolTeachers): TeacherR
     person_id,
     email,
     isInSchool: true,
-    fullName: `${first_name} ${last_name}`.trim(),
+    fullName: wholeName({ first_name, last_name }),
     currentClasses: teaches_ids.flatMap((id) => classes_map[id]?.class_name ?? []),
   }));
 }

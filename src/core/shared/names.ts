@@ -36,7 +36,7 @@ export function lostLetters(names: string[]): string | undefined {
 }
 
 /** In Chinese and Korean the family comes first, and nothing stands between. */
-export function wholeName({ first_name, last_name }: Names): string {
+export function wholeName({ first_name = "", last_name = "" }: Partial<Names>): string {
   const isEastern = EASTERN.test(last_name + first_name);
   return isEastern ? last_name + first_name : `${first_name} ${last_name}`.trim();
 }

@@ -55,6 +55,9 @@ test("a student's full name stands before a shortened one", () => {
   const student = { first_name: "Maya", last_name: "Lindqvist", display_name: "Maya L." };
   expect(getStudentNameString(student)).toBe("Maya Lindqvist (Maya L.)");
   expect(getStudentNameString({ ...student, display_name: "Maya Lindqvist" })).toBe("Maya Lindqvist");
+  for (const display_name of ["王小明", "小明 王", ""]) {
+    expect(getStudentNameString({ first_name: "小明", last_name: "王", display_name })).toBe("王小明");
+  }
 });
 
 test("the size of a picture joins the query that is there", () => {

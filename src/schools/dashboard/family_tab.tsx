@@ -25,18 +25,16 @@ export const familyTab: TableTab<SchoolFamilyMember> = {
       sortField: "first_name",
       draw: (row) => (
         <PersonCell name={accountName(row.family_info)} onClick={() => void openFamily(dashboard, row)}>
-          {row.family_info.children?.objects.map(
-            ({ person_id, first_name, last_name, display_name }, place) => (
-              <span key={person_id}>
-                {place > 0 && ", "}
-                <Link
-                  href={`#/org/${encodeURIComponent(dashboard.orgId)}/student/${encodeURIComponent(person_id)}`}
-                >
-                  {first_name ? [first_name, last_name].filter(Boolean).join(" ") : display_name}
-                </Link>
-              </span>
-            ),
-          )}
+          {row.family_info.children?.objects.map((child, place) => (
+            <span key={child.person_id}>
+              {place > 0 && ", "}
+              <Link
+                href={`#/org/${encodeURIComponent(dashboard.orgId)}/student/${encodeURIComponent(child.person_id)}`}
+              >
+                {accountName(child)}
+              </Link>
+            </span>
+          ))}
         </PersonCell>
       ),
     },

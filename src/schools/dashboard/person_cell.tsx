@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ShortNames } from "../../console/elements/short_names";
 import type { ClassSummary } from "../../core/records/account";
+import { wholeName, type Names } from "../../core/shared/names";
 import { Link } from "../../design/core/link";
 import styles from "./cells.module.css";
 
@@ -47,24 +48,6 @@ export function ClassLinks({
 }
 
 /** What the school calls a teacher or family member. */
-export function accountName(account: {
-  first_name?: string;
-  last_name?: string;
-  display_name?: string;
-}): string {
+export function accountName(account: Partial<Names> & { display_name?: string }): string {
   return wholeName(account) || (account.display_name ?? "");
-}
-
-function wholeName({ first_name, last_name }: { first_name?: string; last_name?: string }): string {
-  return [first_name, last_name].filter(Boolean).join(" ");
-}
-
-/** "Ann Lee (Ann L.)": what the school and what the class calls a student. */
-export function studentName(student: {
-  first_name?: string;
-  last_name?: string;
-  display_name: string;
-}): string {
-  const [whole, shown] = [wholeName(student).trim(), student.display_name.trim()];
-  return !whole || whole === shown ? shown : `${whole} (${shown})`;
 }

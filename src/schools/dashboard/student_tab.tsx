@@ -7,7 +7,7 @@ import { openEditStudent } from "../people/dialogs";
 import { formatAmount } from "../../strings";
 import { HelpLink } from "./help_link";
 import { monthRange } from "./month";
-import { ClassLinks, PersonCell, studentName } from "./person_cell";
+import { ClassLinks, PersonCell } from "./person_cell";
 import { journalEntries, messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
 import { changeStudentStatus } from "./student_status";
@@ -29,7 +29,7 @@ async function openStudent(dashboard: SchoolDashboard, student: SchoolStudentRow
 
 export const studentTab: TableTab<SchoolStudentRow> = {
   idOf: ({ person_id }) => person_id,
-  nameOf: studentName,
+  nameOf: getStudentNameString,
   noun: ["student", "students"],
   archived: "students",
   searches: ["Name or ID", "or Email"],
@@ -41,7 +41,7 @@ export const studentTab: TableTab<SchoolStudentRow> = {
       sortField: "display_name",
       draw: (student) => (
         <PersonCell
-          name={studentName(student) + (isActive(student, dashboard) ? "" : " (archived)")}
+          name={getStudentNameString(student) + (isActive(student, dashboard) ? "" : " (archived)")}
           href={`#/org/${encodeURIComponent(dashboard.orgId)}/student/${encodeURIComponent(student.person_id)}`}
         >
           <ClassLinks classes={student.attends.objects} />

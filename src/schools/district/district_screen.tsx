@@ -16,6 +16,7 @@ import type { DistrictInfo } from "../../core/records/school";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
+import { wholeName } from "../../core/shared/names";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Chip } from "../../design/core/chip";
@@ -275,9 +276,9 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
           {district.admins && (
             <Panel title={t("districtDashboard:districtAdmins")} testId=":admin-district-administrators">
               <ul>
-                {district.admins.objects.map(({ person_id, first_name, last_name, email }) => (
-                  <li key={person_id}>
-                    {first_name} {last_name} ({email})
+                {district.admins.objects.map((admin) => (
+                  <li key={admin.person_id}>
+                    {wholeName(admin)} ({admin.email})
                   </li>
                 ))}
               </ul>

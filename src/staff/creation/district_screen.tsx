@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Show } from "../../console/elements/show";
 import { defineScreen } from "../../console/screen";
 import type { DistrictInfo } from "../../core/records/school";
+import { wholeName } from "../../core/shared/names";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
@@ -55,9 +56,9 @@ function Administrators({ of: { admins } }: { of: DistrictInfo }) {
   return (
     <div>
       <p>List of current district admins (note: Admins can be edited using the CSV Bulk Data Tool):</p>
-      {admins.objects.map(({ person_id, first_name, last_name, email }) => (
-        <p key={person_id} dir="auto">
-          {person_id} - {first_name} {last_name} ({email})
+      {admins.objects.map((admin) => (
+        <p key={admin.person_id} dir="auto">
+          {admin.person_id} - {wholeName(admin)} ({admin.email})
         </p>
       ))}
     </div>

@@ -5,6 +5,7 @@ import { ShortNames } from "../../../console/elements/short_names";
 import { Show } from "../../../console/elements/show";
 import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { PendingTeacher } from "../../../core/records/school_people";
+import { wholeName } from "../../../core/shared/names";
 import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
 import { Tab, Tabs } from "../../../design/core/tabs";
@@ -43,8 +44,8 @@ const Pending = observer(function Pending({ model }: Props) {
 });
 
 const TeacherRow = observer(function TeacherRow({ model, teacher }: Props & { teacher: PendingTeacher }) {
-  const { person_id, first_name, last_name, email, teaches } = teacher;
-  const name = `${first_name} ${last_name}`;
+  const { person_id, email, teaches } = teacher;
+  const name = wholeName(teacher);
   const classes = teaches.objects.map(({ name, grade_level }) => `${name} (Grade: ${grade_level})`);
   return (
     <ActionRow

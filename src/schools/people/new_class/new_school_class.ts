@@ -14,6 +14,7 @@ import type { ClassInfo } from "../../../core/records/class_info";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../core/records/school_people";
 import { Loaded } from "../../../core/store/loaded";
 import { folded } from "../../../core/shared/search_text";
+import { wholeName } from "../../../core/shared/names";
 import { ask, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { openAddTeacher } from "../new_teacher/dialogs";
@@ -218,7 +219,7 @@ async function loadStudents(org_id: string): Promise<StudentRow[]> {
   const { students } = await get<{ students: ListedStudent[] }>("/api/org/all_students", { org_id });
   return byName(
     students.map(({ person_id, first_name, last_name, display_name, org_person_id }) => {
-      const fullName = first_name ? `${first_name} ${last_name}`.trim() : display_name;
+      const fullName = first_name ? wholeName({ first_name, last_name }) : display_name;
       const searchText = folded(`${fullName} ${org_person_id ?? ""}`);
       return { person_id, fullName, org_person_id, searchText };
     }),

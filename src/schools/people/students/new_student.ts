@@ -6,6 +6,7 @@ import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { post } from "../../../core/api/request";
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { validateEmail } from "../../../core/shared/validate_email";
+import { wholeName } from "../../../core/shared/names";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { needsParentalConsent } from "../parental_consent";
@@ -41,8 +42,7 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
   }
 
   get fullName(): string {
-    const { first_name = "", last_name = "" } = this.student ?? {};
-    return `${first_name} ${last_name}`.trim();
+    return wholeName(this.student ?? {});
   }
 
   create = async (): Promise<void> => {
