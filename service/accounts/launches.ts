@@ -1,9 +1,11 @@
 import type { Context } from "hono";
 import type { SignedInPerson } from "../../src/core/records/sign_in";
 import { getCookie, setCookie } from "hono/cookie";
+import type { Database } from "../database/database";
 import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, ServiceError } from "../http/errors";
+import { openHomeCode } from "../people/given";
 import { allow, type PersonSession } from "../rights";
 import { rolesOf } from "../people/roles";
 import type { Service } from "../service";
@@ -72,17 +74,27 @@ export function joinLaunch(request: ApiRequest, personId: string): LaunchRow | u
   return launch;
 }
 
+/** Whom the platform's account opens, as long as the code for home does by which they came when they said so. */
+export function linkedAccount(
+  db: Database,
+  { issuer, subject }: Pick<LaunchRow, "issuer" | "subject">,
+): Tables["lms_user"] | undefined {
+  const user = db.get<Tables["lms_user"]>(
+    "SELECT * FROM lms_user WHERE issuer = @issuer AND subject = @subject",
+    { issuer, subject },
+  );
+  return user?.home_code && !openHomeCode(db, user.home_code) ? undefined : user;
+}
+
 /** What to ask whoever has signed in, as somebody else may have opened the launch. */
 export function unknownAccount(
   { db }: Pick<ApiRequest, "db">,
-  { launch_id, issuer, subject, user_name, course_name }: LaunchRow,
+  launch: LaunchRow,
   personId: string,
 ): SignedInPerson["lms_account"] {
-  const isKnown = db.has(
-    "SELECT 1 FROM lms_user WHERE issuer = @issuer AND subject = @subject AND person_id = @personId",
-    { issuer, subject, personId },
-  );
-  return isKnown ? undefined : { launch_id, name: user_name, course_name };
+  if (linkedAccount(db, launch)?.person_id === personId) return undefined;
+  const { launch_id, user_name: name, course_name } = launch;
+  return { launch_id, name, course_name };
 }
 
 /** They have said that it is theirs: from now on the platform's account opens their own. */

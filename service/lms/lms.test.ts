@@ -187,7 +187,7 @@ test("others sign in once, in the browser of the launch alone, until they have a
   expect((await launch({ who: "lms-jonas" })).response).not.toHaveProperty("login_response");
 });
 
-test("a student who came with a code for home is known as long as the code opens their account", async () => {
+test("a student who came with a code for home is known as long as the code opens their account, and again with the next one", async () => {
   const course = { who: "lms-mateo", custom: { prompt_id: demoClassActivityId("weather") } };
   const { response, cookie } = await launch(course);
   const post = async (path: string, params: object, token = "") => {
@@ -195,17 +195,25 @@ test("a student who came with a code for home is known as long as the code opens
     const headers = { cookie: valueOf(cookie), authorization: `Bearer ${token}` };
     return (await fetch(`${url}${path}`, { method: "POST", body, headers })).json() as Promise<any>;
   };
-  const teacher = { class_id: DEMO.room12, person_id: DEMO.newTeacher, role: "teacher" } as const;
-  service.db.put("class_member", { ...teacher, join_date: 0 });
-  const class_code = newHomeCode(service, "person.hana", DEMO.room12, DEMO.newTeacher);
-  const signedIn = await post("/api/auth/join_class/class_code", { class_code });
-  await post("/api/lti/connect_account", {}, signedIn.response.user_token);
+  const connect = async () => {
+    const class_code = newHomeCode(service, "person.hana", DEMO.room12);
+    const signedIn = await post("/api/auth/join_class/class_code", { class_code });
+    // The page asks whether it is theirs.
+    if (signedIn.response.lms_account) {
+      await post("/api/lti/connect_account", {}, signedIn.response.user_token);
+    }
+  };
+  await connect();
   const { user_token } = (await launch(course)).response.login_response;
   const hears = () => isStillOpen(service, user_token);
   expect(hears()).toBe(true);
-  service.db.change("class_member", { ...teacher, leave_date: 1 });
+  const endCodes = () => service.db.remove("home_code", { person_id: "person.hana" });
+  endCodes();
   expect(hears()).toBe(false);
   expect((await launch(course)).response).not.toHaveProperty("login_response");
+  await connect();
+  expect((await launch(course)).response).toHaveProperty("login_response");
+  endCodes();
 });
 
 test("whose account isn't in the class of the activity signs in anew", async () => {

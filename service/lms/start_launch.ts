@@ -1,13 +1,11 @@
 import { randomBytes } from "node:crypto";
 import type { LtiLoginResponse, LtiRole } from "../../src/core/records/lms";
 import { activityRow } from "../access/activities";
-import { isMarked, type LaunchRow } from "../accounts/launches";
+import { isMarked, linkedAccount, type LaunchRow } from "../accounts/launches";
 import { signInPerson } from "../accounts/signed_in";
 import type { Database } from "../database/database";
-import type { Tables } from "../database/tables";
 import type { ApiRequest } from "../http/api";
 import { gone, ServiceError } from "../http/errors";
-import { openHomeCode } from "../people/given";
 import { rolesOf } from "../people/roles";
 import { isStudentOf, managesClass } from "../people/rights";
 import type { Service } from "../service";
@@ -35,13 +33,9 @@ export function startLaunch(request: ApiRequest): LtiLoginResponse {
   const roles = rolesIn(claims);
   const [role = null, ...others] = roles.filter((name) => name !== "admin") as ("teacher" | "student")[];
   const launch = keepLaunch(request, claims, others.length ? null : role);
-  const { launch_id, issuer, subject } = launch;
+  const { launch_id } = launch;
   const continue_path = continuePathOf(service, claims, launch);
-  const known = db.get<Tables["lms_user"]>(
-    "SELECT * FROM lms_user WHERE issuer = @issuer AND subject = @subject",
-    { issuer, subject },
-  );
-  const linked = known?.home_code && !openHomeCode(db, known.home_code) ? undefined : known;
+  const linked = linkedAccount(db, launch);
   const ownRoles = linked ? rolesOf(db, linked.person_id) : [];
   const login_role = SIGN_IN_ROLES.find(
     (name) => ownRoles.includes(name) && (launch.role === null || launch.role === name),
