@@ -78,11 +78,23 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
   const answer = await begin();
   await press(answer, "Edit");
   await waitForCanvas(answer);
+  // They look up the task in the course meanwhile.
+  const openAgain = async () => {
+    await student.getByRole("link", { name: "Garden Science" }).click();
+    await openInCourse(student, "Build a Kite");
+  };
+  await openAgain();
+  await asked.getByRole("button", { name: "Add Response" }).waitFor();
   await pressDone(answer);
   await answer.getByText("Response Submitted!").waitFor();
   await pressToClose(answer.getByTestId(":lti-return-to-canvas-btn"));
-  await press(asked, "View Activity");
+  await openAgain();
   await asked.getByRole("button", { name: /Felix Marchetti/ }).waitFor();
+  // On a shared computer the next person ends all of that.
+  await student.goto(`${kivora.service.filesOrigin}/outside/lms/?user=lms-priya&course=course-garden`);
+  await openInCourse(student, "Add a Kivora activity");
+  const isOpen = "SELECT 1 FROM session WHERE person_id = 'person.felix'";
+  await expect.poll(() => kivora.service.db.has(isOpen)).toBe(false);
 
   await teacher.reload();
   const answers = "**/api/prompt/responses*";

@@ -59,6 +59,8 @@ const storage = {
 };
 const place = () => (isLtiSession() ? launchStorage : deviceStorage);
 const LIST_KEY = "accounts";
+const EARLIER_KEY = "earlier";
+type LaunchSession = [personId: string | null, token: string | null];
 const fieldKey = (accountKey: string, field: string) => `${accountKey}:${field}`;
 
 /** Which of the accounts this tab uses. */
@@ -182,13 +184,21 @@ const changeList = asyncLock(async (change: (keys: string[]) => string[]) => {
   await storage.setItem(LIST_KEY, change(await readAccountKeys()));
 });
 
-/** Another launch begins in this tab: nobody of the last one stays. Answers their tokens, which are to end. */
-export async function forgetLaunchAccounts(): Promise<string[]> {
+/**
+ * Another launch begins in this tab: nobody of the last one stays. Answers the tokens that are to end. Whoever comes again may be
+ * at work in another tab: their earlier ones end with the next person's launch.
+ */
+export async function forgetLaunchAccounts(personId?: string): Promise<string[]> {
   const keys = ((await launchStorage.getItem(LIST_KEY)) ?? []) as string[];
-  const tokens = await Promise.all(keys.map((key) => launchStorage.getItem(fieldKey(key, "authToken"))));
+  const read = (key: string, field: string) => launchStorage.getItem(fieldKey(key, field));
+  const earlier = ((await launchStorage.getItem(EARLIER_KEY)) ?? []) as LaunchSession[];
+  const last = keys.map((key) => Promise.all([read(key, "authPersonId"), read(key, "authToken")]));
+  const sessions = [...earlier, ...((await Promise.all(last)) as LaunchSession[])];
   const names = keys.flatMap((key) => FIELDS.map((field) => fieldKey(key, field)));
   await Promise.all([LIST_KEY, ...names].map((name) => launchStorage.removeItem(name)));
-  return tokens.filter((token): token is string => typeof token === "string");
+  const isOwn = ([person]: LaunchSession) => person === personId;
+  await launchStorage.setItem(EARLIER_KEY, sessions.filter(isOwn));
+  return sessions.flatMap((session) => (isOwn(session) ? [] : (session[1] ?? [])));
 }
 
 function notifyChange({ authPersonId, authClassId }: AccountIds): void {

@@ -50,15 +50,18 @@ class LtiLoginController extends ScreenController {
     }
     // On a shared device the last student must not wait in the list of accounts. Not before it is certain that somebody
     // comes from a platform: any page could have linked here.
-    const former = await forgetLaunchAccounts();
-    for (const token of former) endSession(token);
     const { login_response } = reply;
-    if (!(await mayTakeOver(login_response?.person.person_id))) {
+    const personId = login_response?.person.person_id;
+    const former = await forgetLaunchAccounts(personId);
+    for (const token of former) endSession(token);
+    const isSamePerson = personId !== undefined && personId === accountStore.personId;
+    if (!isSamePerson && !(await mayTakeOver())) {
       if (login_response) endSession(login_response.user_token);
       if (!this.signal.aborted) navService.goToAccountHome().replace();
       return;
     }
-    await signOut({ reason: "lti_login" });
+    // They may be at work in another tab.
+    if (!isSamePerson) await signOut({ reason: "lti_login" });
     if (login_response) this.#enter(reply, login_response);
     else this.#leadToSignIn(reply);
   }
@@ -101,8 +104,8 @@ class LtiLoginController extends ScreenController {
 }
 
 /** Somebody may be signed in here already, outside of their learning platform. */
-async function mayTakeOver(personId: string | undefined): Promise<boolean> {
-  if (!accountStore.isLoggedIn() || (personId && personId === accountStore.personId)) return true;
+async function mayTakeOver(): Promise<boolean> {
+  if (!accountStore.isLoggedIn()) return true;
   const name = accountStore.displayName ?? accountStore.authClass?.name ?? "";
   return ask({
     title: { i18nKey: "ltiIntegration:launch.signOutTitle" },
