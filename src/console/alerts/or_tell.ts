@@ -1,8 +1,8 @@
 import {
   ApiError,
   BackendError,
-  ClientNetworkError,
   HttpError,
+  isLineLost,
   OutdatedError,
   ParseError,
 } from "../../core/api/api_error";
@@ -63,11 +63,6 @@ export async function tellError(error: unknown): Promise<void> {
     captureException(error);
   }
   await tell(errorWords(error));
-}
-
-/** Whether it passes by itself, once there is a connection. */
-export function isLineLost(error: unknown): error is ApiError {
-  return error instanceof ClientNetworkError || (error instanceof HttpError && error.code === 503);
 }
 
 /** A failure in the words of the console; those of the service stand as they are. */

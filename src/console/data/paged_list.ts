@@ -1,5 +1,6 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { isLineLost, tellError } from "../alerts/or_tell";
+import { isLineLost } from "../../core/api/api_error";
+import { tellError } from "../alerts/or_tell";
 import { backAtTop } from "./back_at_top";
 
 /** What is there of a long list. */

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { isLineLost } from "../alerts/or_tell";
+import { isLineLost } from "../../core/api/api_error";
 import type { PagedList } from "../data/paged_list";
 import styles from "./list_end.module.css";
 import { LoadFailure } from "./show";

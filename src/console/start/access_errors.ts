@@ -1,6 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
-import { ClientNetworkError, OutdatedError, type ApiError } from "../../core/api/api_error";
+import { isLineLost, OutdatedError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import type { TokenValidity } from "../../core/records/account";
@@ -40,7 +40,7 @@ export class AccessErrors {
       validity = await post("/api/auth/is_token_valid", null, { movesNobody: true, onlyNow: true });
     } catch (error) {
       // A connection that is lost, or a page that begins anew, says nothing about the token.
-      if (error instanceof ClientNetworkError || (error as ApiError).code === 503) {
+      if (isLineLost(error)) {
         this.#answeredVisit = undefined;
       } else if (!(error instanceof OutdatedError)) {
         loggingService.info("Auth Error: Error requesting token validity", {});

@@ -115,3 +115,8 @@ export class HttpError extends ApiError {
     }
   }
 }
+
+/** Whether it passes by itself, once there is a connection. Whether something sent may have arrived asks `isUnanswered`. */
+export function isLineLost(error: unknown): error is ApiError {
+  return error instanceof ClientNetworkError || (error instanceof HttpError && error.code === 503);
+}

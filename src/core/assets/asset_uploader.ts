@@ -1,3 +1,4 @@
+import { isLineLost } from "../api/api_error";
 import { toErrorDict } from "../api/error_dict";
 import { postAsUser } from "../api/request_as_user";
 import { isMobileWebviewApp } from "../environment/environment";
@@ -203,9 +204,9 @@ class AssetUploader {
       return { s3id: task.s3id, deferred: false, proceed: () => this.#proceed(task, asset, grant) };
     } catch (error) {
       if (!this.#isCurrent(task)) return nothingToDo;
-      const detail = toErrorDict(error);
       // The screens themselves show that the page is offline.
-      if (detail.error_code !== 503 && detail.error_code !== -1) {
+      if (!isLineLost(error)) {
+        const detail = toErrorDict(error);
         window.dispatchEvent(new CustomEvent(UTIL_SERVICE_HANDLE_REQUEST_ERROR, { detail }));
       }
       this.#fail(asset, "Failed at Requesting Asset Upload", { error });
