@@ -658,7 +658,7 @@ test("who had left a school by then reads on in it no more", async () => {
     initialMessageContent: "Among colleagues",
   });
   db.change("class_member", { ...place, leave_date: 1 });
-  db.run("DELETE FROM membership_change");
+  db.run("DELETE FROM place_change");
   const read = async () => (await ask(caller, documents.ConversationQuery, { conversationId })).__typename;
   expect(await read()).toBe("ConversationPayload");
   startAnew({ isOlder: true });

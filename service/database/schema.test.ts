@@ -87,6 +87,15 @@ test("what this version doesn't know is kept in a copy, which it names, until so
   expect(readdirSync(folder)).toEqual(["lock"]);
 });
 
+test("moves between classes that an older database hasn't followed yet come along", () => {
+  const database = new SQLite(":memory:");
+  database.exec(`CREATE TABLE membership_change (person_id TEXT NOT NULL, class_id TEXT NOT NULL);
+    INSERT INTO membership_change VALUES ('ada', 'class.1')`);
+  completeSchema(database, schemas);
+  const moves = database.prepare("SELECT * FROM place_change").all();
+  expect(moves).toEqual([{ person_id: "ada", place_id: "class.1" }]);
+});
+
 test("whatever goes with something else is found by an index: no deletion reads whole tables", () => {
   const database = new SQLite(":memory:");
   completeSchema(database, schemas);

@@ -483,10 +483,6 @@ export interface Tables {
     person_id: string;
     expire_date: number;
   };
-  membership_change: {
-    person_id: string;
-    class_id: string;
-  };
   merged_person: {
     former_id: string;
     person_id: string;
@@ -595,6 +591,10 @@ export interface Tables {
     person_id: string;
     role: string;
     scope_id: string;
+  };
+  place_change: {
+    person_id: string;
+    place_id: string;
   };
   presence: {
     person_id: string;

@@ -14,9 +14,10 @@ const PATIENCE = 30;
 /** Somebody who is new in a class gets what stands on the first page of the list. */
 const NEWEST = 15;
 
-interface MembershipChange {
+interface PlaceChange {
   person_id: string;
-  class_id: string;
+  /** A class, a school or a district. */
+  place_id: string;
 }
 
 /**
@@ -29,18 +30,18 @@ export function followMembership(service: Service): void {
   const start = performance.now();
   // Most people of a large import have no conversation yet.
   db.run(
-    `DELETE FROM membership_change WHERE class_id NOT IN (SELECT class_id FROM conversation_class)
+    `DELETE FROM place_change WHERE place_id NOT IN (SELECT class_id FROM conversation_class)
        AND person_id NOT IN (SELECT person_id FROM conversation_person)`,
   );
   // One each time, however busy the machine is.
   do {
-    const change = db.get<MembershipChange>("SELECT * FROM membership_change LIMIT 1");
+    const change = db.get<PlaceChange>("SELECT * FROM place_change LIMIT 1");
     if (!change) return;
-    const { person_id: personId, class_id } = change;
+    const { person_id: personId, place_id: placeId } = change;
     const conversationIds = db.transaction(() => {
-      db.remove("membership_change", { ...change });
-      passOn(db, personId, class_id);
-      return [...changeViews(db, personId, class_id), ...conversationsOfClass(db, class_id)];
+      db.remove("place_change", { ...change });
+      passOn(db, personId, placeId);
+      return [...changeViews(db, personId, placeId), ...conversationsOfClass(db, placeId)];
     });
     for (const conversationId of new Set(conversationIds)) {
       const row = conversationRow(db, conversationId)!;
@@ -92,7 +93,7 @@ function passOn(db: Database, personId: string, classId: string): void {
   );
   if (!newOwners) return;
   db.run(
-    `INSERT INTO membership_change (person_id, class_id)
+    `INSERT INTO place_change (person_id, place_id)
        SELECT person_id, class_id FROM class_teacher WHERE class_id = @classId ON CONFLICT DO NOTHING`,
     values,
   );

@@ -127,59 +127,62 @@ UPDATE conversation SET
     (SELECT max(create_date) FROM message WHERE message.conversation_id = conversation.conversation_id), create_date)
   WHERE last_updated = 0;
 
--- Who has come to a class or left it since the conversations were last put right, see membership.ts.
-CREATE TABLE IF NOT EXISTS membership_change (
+-- Who has come to a class, school or district or left it since the conversations were last put right, see membership.ts.
+CREATE TABLE IF NOT EXISTS place_change (
   person_id TEXT NOT NULL,
-  -- Or a school or district.
-  class_id TEXT NOT NULL,
-  PRIMARY KEY (person_id, class_id)
+  place_id TEXT NOT NULL,
+  PRIMARY KEY (person_id, place_id)
 );
+-- Older databases called it so, and may hold some that are still to be followed.
+CREATE TABLE IF NOT EXISTS membership_change (person_id TEXT, class_id TEXT);
+INSERT INTO place_change SELECT person_id, class_id FROM membership_change WHERE true ON CONFLICT DO NOTHING;
+DROP TABLE membership_change;
 -- In older databases those who had left a class or school read on in it.
-INSERT INTO membership_change (person_id, class_id)
+INSERT INTO place_change (person_id, place_id)
   SELECT person_id, class_id FROM class_member
   WHERE (SELECT user_version FROM pragma_user_version) < 2 AND role = 'teacher' AND leave_date IS NOT NULL
   ON CONFLICT DO NOTHING;
 CREATE TRIGGER IF NOT EXISTS class_member_came AFTER INSERT ON class_member BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT new.person_id, new.class_id
     UNION SELECT parent_id, new.class_id FROM family WHERE child_id = new.person_id
     ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS class_member_moved AFTER UPDATE OF leave_date, role ON class_member BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT new.person_id, new.class_id
     UNION SELECT parent_id, new.class_id FROM family WHERE child_id = new.person_id
     ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS class_member_gone AFTER DELETE ON class_member BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT old.person_id, old.class_id
     UNION SELECT parent_id, old.class_id FROM family WHERE child_id = old.person_id
     ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS person_role_came AFTER INSERT ON person_role WHEN new.scope_id != '' BEGIN
-  INSERT INTO membership_change (person_id, class_id) VALUES (new.person_id, new.scope_id) ON CONFLICT DO NOTHING;
+  INSERT INTO place_change (person_id, place_id) VALUES (new.person_id, new.scope_id) ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS person_role_gone AFTER DELETE ON person_role WHEN old.scope_id != '' BEGIN
-  INSERT INTO membership_change (person_id, class_id) VALUES (old.person_id, old.scope_id) ON CONFLICT DO NOTHING;
+  INSERT INTO place_change (person_id, place_id) VALUES (old.person_id, old.scope_id) ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS family_came AFTER INSERT ON family BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT new.parent_id, class_id FROM class_member WHERE person_id = new.child_id
     ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS family_moved AFTER UPDATE OF approved ON family BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT new.parent_id, class_id FROM class_member WHERE person_id = new.child_id
     ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS family_gone AFTER DELETE ON family BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT old.parent_id, class_id FROM class_member WHERE person_id = old.child_id
     ON CONFLICT DO NOTHING;
 END;
 CREATE TRIGGER IF NOT EXISTS class_archived AFTER UPDATE OF archive_date ON class BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT person_id, new.class_id FROM class_member WHERE class_id = new.class_id
     UNION SELECT parent_id, new.class_id FROM class_member JOIN family ON child_id = person_id
       WHERE class_id = new.class_id
@@ -187,7 +190,7 @@ CREATE TRIGGER IF NOT EXISTS class_archived AFTER UPDATE OF archive_date ON clas
 END;
 -- They belong to a school by its classes, too, and by its district.
 CREATE TRIGGER IF NOT EXISTS class_moved AFTER UPDATE OF org_id ON class WHEN new.org_id IS NOT old.org_id BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT person_id, coalesce(old.org_id, new.org_id) FROM class_member WHERE class_id = new.class_id
     UNION SELECT parent_id, coalesce(old.org_id, new.org_id) FROM class_member JOIN family ON child_id = person_id
       WHERE class_id = new.class_id
@@ -195,7 +198,7 @@ CREATE TRIGGER IF NOT EXISTS class_moved AFTER UPDATE OF org_id ON class WHEN ne
 END;
 CREATE TRIGGER IF NOT EXISTS school_moved AFTER UPDATE OF district_id ON org
 WHEN new.district_id IS NOT old.district_id BEGIN
-  INSERT INTO membership_change (person_id, class_id)
+  INSERT INTO place_change (person_id, place_id)
     SELECT person_id, new.org_id FROM person_role WHERE scope_id IN (old.district_id, new.district_id)
     ON CONFLICT DO NOTHING;
 END;

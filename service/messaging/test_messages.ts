@@ -30,5 +30,5 @@ export async function askForAll(
 
 /** All changes of who belongs where. One round may not get through them on a busy machine. */
 export function followAllMembership(service: Service): void {
-  while (service.db.has("SELECT 1 FROM membership_change")) followMembership(service);
+  while (service.db.has("SELECT 1 FROM place_change")) followMembership(service);
 }

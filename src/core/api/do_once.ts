@@ -58,7 +58,7 @@ export async function doOnce<Answer>(
   const deed = { key, visit: currentVisit() };
   const answer = onlyNow
     ? send(deed)
-    : inOrder((place) => insist({ deed, send, ask, place, signal, endsSession }), isDone);
+    : inOrder((place) => sendUntilAnswered({ deed, send, ask, place, signal, endsSession }), isDone);
   const end = answer.catch(() => {});
   if (!onlyNow && !endsSession) void lockForTabs(sessionOf(deed), () => end, "shared");
   await end;
@@ -94,7 +94,7 @@ interface Work<Answer> {
 
 const sessionOf = ({ visit }: Deed) => `session:${visit.bearer}`;
 
-async function insist<Answer>({
+async function sendUntilAnswered<Answer>({
   deed,
   send,
   ask,

@@ -56,7 +56,7 @@ export function firstOfStudent(params: RouteParams, { personId }: AccountToOpen)
 export const firstOfFamily = (): Question[] => [[FAMILY_FEED, { limit: FAMILY_PAGES.firstLimit }]];
 
 /** The whole post, with the saved canvas of each page. */
-export function editingQuestion(item_id: string, user_id?: string | null) {
+export function wholePostQuestion(item_id: string, user_id?: string | null) {
   return ["/api/item_v2", { item_id, send_data: "1", load_content: "1", user_id }] as const;
 }
 
@@ -64,7 +64,7 @@ export function editingQuestion(item_id: string, user_id?: string | null) {
  * The student for whom a post is made. Who is signed in as a student works for nobody else: the address may be one that
  * another child has left on this device.
  */
-export function studentIn(
+export function studentAtWork(
   { userId, studentId }: RouteParams,
   role = accountStore.currentRole,
   personId = accountStore.personId,
@@ -74,5 +74,5 @@ export function studentIn(
 }
 
 export function firstOfEditor(params: RouteParams, { role, personId }: AccountToOpen): Question[] {
-  return [editingQuestion(params.itemId ?? "", studentIn(params, role, personId))];
+  return [wholePostQuestion(params.itemId ?? "", studentAtWork(params, role, personId))];
 }

@@ -2,7 +2,7 @@ import { FEED_TYPES } from "../../console/constants/states";
 import { accountStore } from "../../core/account/account_store";
 import { get, type RequestOptions } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
-import { editingQuestion } from "../feeds/questions";
+import { wholePostQuestion } from "../feeds/questions";
 import { holdApart, posts, type Post } from "./posts";
 import { conversationParams, type ConversationInfo } from "./translation";
 
@@ -61,6 +61,6 @@ export function loadItemForEditing(
   conversation?: ConversationInfo,
   options?: RequestOptions,
 ): Promise<{ item: ItemRecord }> {
-  const [path, params] = editingQuestion(itemId, userId);
+  const [path, params] = wholePostQuestion(itemId, userId);
   return get(path, { ...params, ...conversationParams(conversation) }, options);
 }

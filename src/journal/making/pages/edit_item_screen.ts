@@ -10,7 +10,7 @@ import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ItemRecord } from "../../../core/records/item";
 import type { EditedItem } from "../../../creative_tools";
-import { studentIn } from "../../feeds/questions";
+import { studentAtWork } from "../../feeds/questions";
 import { isClassLost } from "../../unfinished/author";
 import { EditMode, type UnfinishedPost } from "../../unfinished/unfinished_post";
 import { postStore } from "../../unfinished/post_store";
@@ -32,7 +32,7 @@ function askAhead(params: RouteParams): void {
   const { itemId = "" } = params;
   // What goes wrong is told to whoever asks again.
   const options = { movesNobody: true };
-  const reply = loadItemForEditing(itemId, studentIn(params), undefined, options).catch(() => undefined);
+  const reply = loadItemForEditing(itemId, studentAtWork(params), undefined, options).catch(() => undefined);
   early = { itemId, token: accountStore.authToken, reply };
 }
 

@@ -19,7 +19,7 @@ import { finishVoices } from "../../unfinished/finish_voices";
 import type { UnfinishedPost } from "../../unfinished/unfinished_post";
 import { unfinishedPosts } from "../../unfinished/unfinished_posts";
 import { showFirst } from "../../feeds/new_post";
-import { studentIn } from "../../feeds/questions";
+import { studentAtWork } from "../../feeds/questions";
 import { sendPost } from "../../upload/send_post";
 import { LOSE_CHANGES, type PostAttributes, type PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
@@ -70,7 +70,7 @@ export abstract class PostPageController extends ScreenController {
   protected abstract open(): void;
 
   protected get studentId(): string | undefined {
-    return studentIn(this.route.params);
+    return studentAtWork(this.route.params);
   }
 
   protected make(

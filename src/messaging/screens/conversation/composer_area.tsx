@@ -19,7 +19,7 @@ import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { nameOf } from "../list/conversation_subtitle";
-import { isUnread } from "../recipients/recipients";
+import { hasNoReaders } from "../recipients/recipients";
 import { timed } from "../timings";
 import styles from "./composer_area.module.css";
 import { composerPlaceholder } from "./composer_placeholder";
@@ -59,7 +59,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
     );
   }
   if (!permissions?.canReply) {
-    const reason = isUnread(conversation)
+    const reason = hasNoReaders(conversation)
       ? t("messaging:nobodyElseReads")
       : t("messaging:repliesAreDisabled");
     return notice(reason, ":disabled-replies-container");

@@ -48,7 +48,7 @@ export function groupRecipients({ classesConnection }: ConversationRecord): Grou
 }
 
 /** Everybody else has left, or has deleted their account. */
-export function isUnread(conversation: ConversationRecord): boolean {
+export function hasNoReaders(conversation: ConversationRecord): boolean {
   const others = [...personRecipients(conversation, { withoutSelf: true }), ...groupRecipients(conversation)];
   return conversation.peopleConnection !== undefined && !others.some(({ canView }) => canView);
 }
