@@ -13,10 +13,27 @@ export function randomIcon(): string {
   return ICONS[Math.floor(Math.random() * ICONS.length)]!;
 }
 
-/** Children who can't read yet find themselves by their picture: as long as there are enough, each gets another one. */
-export function* differentIcons(taken: readonly string[]): Generator<string, never> {
+/** As long as there are enough, each is another one. */
+export function* differentIcons(taken: readonly (string | null)[]): Generator<string, never> {
   const free = ICONS.filter((icon) => !taken.includes(icon));
   while (true) yield free.splice(Math.floor(Math.random() * free.length), 1)[0] ?? randomIcon();
+}
+
+/** Children who can't read yet find themselves by their picture. Those whose first class it is get another one than the rest. */
+export function partPictures({ db }: Pick<Service, "db">, classId: string, newIds: readonly string[]): void {
+  const students = db.all<{ person_id: string; photo: string | null; is_new: 0 | 1 }>(
+    `SELECT person_id, photo, person_id IN (SELECT value FROM json_each(@newIds)) AND NOT EXISTS (
+       SELECT 1 FROM class_member AS other WHERE other.person_id = person.person_id AND class_id != @classId) AS is_new
+     FROM class_student JOIN person USING (person_id) WHERE class_id = @classId ORDER BY is_new`,
+    { classId, newIds: JSON.stringify(newIds) },
+  );
+  const icons = differentIcons(students.map(({ photo }) => photo));
+  const seen = new Set<string>();
+  for (const { person_id, photo, is_new } of students) {
+    if (!photo) continue;
+    if (is_new && seen.has(photo)) db.change("person", { person_id, photo: icons.next().value });
+    seen.add(photo);
+  }
 }
 
 /** Where a picture can be seen, whether it is one of our icons or a stored file. */

@@ -5,6 +5,7 @@ import { overtaken, refused, ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
 import type { ClassRow } from "./rows";
+import { partPictures } from "./icons";
 import { belongsToSchool } from "./listed_teachers";
 import { administersSchool, isHelperIn, isHomeClass, isStaff, isStudentOf, managedStudents } from "./rights";
 
@@ -62,7 +63,7 @@ export function addStudents(
       throw refused("Teachers can't be students of their own class.", "Please use a student's account.");
     }
     // In one go, as a teacher may bring twenty courses.
-    const joined = db.column(
+    const joined = db.column<string>(
       `INSERT INTO class_member (class_id, person_id, role, join_date, is_guest)
        SELECT @classId, value, 'student', @now, nullif(@areGuests, 0)
        FROM json_each(@ids) WHERE value NOT IN (SELECT person_id FROM class_student WHERE class_id = @classId)
@@ -83,6 +84,7 @@ export function addStudents(
       { classId },
     );
     refuseFullClass(count);
+    partPictures({ db }, classId, joined);
   });
 }
 

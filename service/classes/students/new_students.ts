@@ -8,7 +8,6 @@ interface NewStudent extends Names {
   email?: string;
   password_hash?: string;
   org_person_id?: string;
-  photo?: string;
 }
 
 /** Somebody who belongs to no class and no school yet. */
@@ -20,8 +19,8 @@ export function newStudent(service: Service, student: NewStudent): string {
 export function newStudents({ db, now }: Service, students: NewStudent[]): string[] {
   const icons = differentIcons([]);
   const people = students.map((student) => ({
-    photo: icons.next().value,
     ...student,
+    photo: icons.next().value,
     person_id: newId("person"),
     display_name: wholeName(student),
   }));

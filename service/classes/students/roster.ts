@@ -14,7 +14,6 @@ import type { PersonSession, Session } from "../../rights";
 import { addStudents, studentsToBring } from "../../people/membership";
 import { presentClass, presentStudent, studentsFor } from "../../people/present_class";
 import { list } from "../../http/record_list";
-import { differentIcons } from "../../people/icons";
 import { classRow, personRow, type ClassRow } from "../../people/rows";
 import { managedClass, visibleClass } from "../../people/requested_class";
 import { allowStudentOf, managesClass, managesStudent } from "../../people/rights";
@@ -42,7 +41,7 @@ export async function addOneStudent(request: TeacherRequest): Promise<StudentRec
     ? await hashInBackground(checkedPassword(parameters, "student_password"))
     : null;
   const personId = db.transaction(() => {
-    const studentId = id ?? newStudents(request, row, parameters.text("student_name"))[0]!;
+    const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
     if (!id && row.org_id) giveSchoolId(request, row.org_id, studentId);
     addStudents(service, row.class_id, [studentId]);
     if (parameters.has("student_email")) giveAccount(request, studentId, password);
@@ -77,17 +76,13 @@ export function addManyStudents(request: TeacherRequest): AddedStudents {
   const ids = parameters.optionalText("student_ids")?.split(STUDENT_SEPARATOR);
   const known = ids && checkedStudents(request, row, ids);
   db.transaction(() => {
-    addStudents(service, row.class_id, known ?? newStudents(request, row, parameters.text("student_names")));
+    addStudents(service, row.class_id, known ?? newStudents(request, parameters.text("student_names")));
   });
   return { class: presentClass(service, classRow(db, row.class_id)!, session) };
 }
 
-function newStudents({ service, db }: TeacherRequest, { class_id }: ClassRow, typed: string): string[] {
-  const taken = "SELECT photo FROM class_student JOIN person USING (person_id) WHERE class_id = @class_id";
-  const icons = differentIcons(db.column(taken, { class_id }));
-  const ids = Array.from(namesIn(typed), (name) =>
-    newStudent(service, { ...name, photo: icons.next().value }),
-  );
+function newStudents({ service }: TeacherRequest, typed: string): string[] {
+  const ids = Array.from(namesIn(typed), (name) => newStudent(service, name));
   if (!ids.length) throw refused("Please enter a name.");
   return ids;
 }

@@ -310,6 +310,20 @@ test("students move, families connect and teachers leave", async () => {
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
 });
 
+test("no two new children of a class get the same picture", async () => {
+  const names = Array.from({ length: 40 }, (_, id) => `Mia D${id}`);
+  await change(
+    "student",
+    ["First Name,Last Name", ...names.map((name) => name.replace(" ", ","))].join("\n"),
+  );
+  await change("class", `Class Name,Teachers,Students\nDwarfs,teacher@kivora.test,${names.join(";")}`);
+  const photos = db.column(
+    `SELECT photo FROM class JOIN class_student USING (class_id) JOIN person USING (person_id)
+     WHERE class_name = 'Dwarfs'`,
+  );
+  expect([photos.length, new Set(photos).size]).toEqual([40, 40]);
+});
+
 test("with a new address the Google account of the former one lets nobody in any more", async () => {
   db.put("outside_id", { provider: "google", outside_id: "google.wanda", owner_id: DEMO.coteacher });
   db.put("person_role", { person_id: DEMO.coteacher, role: "teacher", scope_id: org_id });

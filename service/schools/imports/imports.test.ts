@@ -198,6 +198,16 @@ test("a school gets its classes, and everybody can sign in", async () => {
   expect(Object.values(class_data)).toMatchObject([{ exists_already: true }, { exists_already: false }]);
 });
 
+test("no two children of an imported class get the same picture", async () => {
+  await send("upload_org", roster(...Array.from({ length: 40 }, (_, id) => `Dwarfs,Mia ${id},D${id}`)));
+  await Promise.all(service.running);
+  const photos = db.column(
+    `SELECT photo FROM class JOIN class_student USING (class_id) JOIN person USING (person_id)
+     WHERE class_name = 'Dwarfs'`,
+  );
+  expect([photos.length, new Set(photos).size]).toEqual([40, 40]);
+});
+
 test("one address that belongs elsewhere keeps nobody out", async () => {
   // A former student's of another school, who has another one by now.
   db.put("person", {

@@ -1,7 +1,7 @@
 import { wholeName } from "../../../src/core/shared/names";
 import { mailActivationLink } from "../../accounts/passwords";
 import { replaceWaysIn } from "../../accounts/ways_in";
-import { randomIcon } from "../../people/icons";
+import { partPictures, randomIcon } from "../../people/icons";
 import { listTeacher } from "../../people/listed_teachers";
 import { personRow } from "../../people/rows";
 import { settingsOfNewClass } from "../../people/school_choices";
@@ -74,6 +74,7 @@ function addClass({ db, now }: Service, org_id: string, step: Extract<Step, { ty
     const person = personRow(db, id);
     if (person) db.put("class_member", { class_id, person_id: person.person_id, role, join_date: now() });
   }
+  partPictures({ db }, class_id, students);
 }
 
 /** A teacher without a school comes with all that they have made so far. */
