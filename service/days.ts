@@ -48,6 +48,18 @@ export class Days {
     return new Date(this.dateOf(time)).toLocaleDateString(english, { dateStyle, timeZone: "UTC" });
   }
 
+  /** "Thursday, March 5 at 2:30 PM" */
+  momentFor(time: number): string {
+    return new Date(1000 * (time + this.#offset)).toLocaleString(englishFor(this.clock.languages), {
+      weekday: "long",
+      month: "long",
+      day: "numeric",
+      hour: "numeric",
+      minute: "2-digit",
+      timeZone: this.#format.resolvedOptions().timeZone,
+    });
+  }
+
   /** The first second of a day, and that of the next one. */
   spanOf(day: number): { start: number; end: number } {
     return { start: this.#startOf(day), end: this.#startOf(day + 1) };

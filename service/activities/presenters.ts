@@ -16,6 +16,7 @@ import {
 import type { Viewer } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import { grouped } from "../database/grouped";
+import type { Tables } from "../database/tables";
 import { fileUrl } from "../files/stored_files";
 import { itemRows } from "../journal/items";
 import { presentItems } from "../journal/presenters";
@@ -40,6 +41,7 @@ interface Related {
   rowsOf<Row extends { prompt_id: string }>(sql: string): (promptId: string) => Row[];
   studentsOf(row: ActivityRow): string[];
   classOf(row: ActivityRow): Activity["class"];
+  isClassArchived(row: ActivityRow): boolean;
   answersTo(promptId: string): AnswerRow[];
 }
 
@@ -206,12 +208,15 @@ function presentInClass(
   const answers = related.answersTo(row.prompt_id);
   // Whoever is known on the device finds only themselves among the students.
   const isOwn = relation === "student";
+  // The journal takes no more answers. In the course of a learning platform they find the activity all the same.
+  const isOver = isOwn && related.isClassArchived(row);
   const seen = (ids: string[]) =>
     relation === "family" ? [] : isOwn ? ids.filter((id) => id === personId) : ids;
   const done = answers.filter(({ approval_status }) => approval_status !== APPROVAL_STATUS.DRAFT);
   const itemsWith = (status: number, of = answers) =>
     new Set(of.filter(({ approval_status }) => approval_status === status).map(({ item_id }) => item_id));
   return {
+    ...(isOver && { state: "archived" }),
     class: related.classOf(row),
     publish_date: row.publish_date,
     scheduled_publish_date: row.state === "scheduled" ? row.publish_date : null,
@@ -226,14 +231,15 @@ function presentInClass(
     ),
     tags: list(folders.map(({ tag_id, tag_name }) => ({ tag_id, tag_name }))),
     source_lesson_prompt_id: row.source_lesson_id ?? undefined,
-    ...(isOwn && {
-      draft_response_item_ids: [
-        ...itemsWith(
-          APPROVAL_STATUS.DRAFT,
-          answers.filter(({ person_id }) => person_id === personId),
-        ),
-      ],
-    }),
+    ...(isOwn &&
+      !isOver && {
+        draft_response_item_ids: [
+          ...itemsWith(
+            APPROVAL_STATUS.DRAFT,
+            answers.filter(({ person_id }) => person_id === personId),
+          ),
+        ],
+      }),
     ...(relation === "manager" && {
       approved_response_count: itemsWith(APPROVAL_STATUS.APPROVED).size,
       unapproved_response_count: itemsWith(APPROVAL_STATUS.TO_BE_REVIEWED).size,
@@ -282,11 +288,12 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
   );
   const classes = new Map(
     db
-      .all<{ class_id: string; class_name: string }>(
-        "SELECT class_id, class_name FROM class WHERE class_id IN (SELECT value FROM json_each(@classIds))",
+      .all<Pick<Tables["class"], "class_id" | "class_name" | "archive_date">>(
+        `SELECT class_id, class_name, archive_date FROM class
+         WHERE class_id IN (SELECT value FROM json_each(@classIds))`,
         { classIds },
       )
-      .map(({ class_id, class_name }) => [class_id, class_name]),
+      .map((row) => [row.class_id, row]),
   );
   const answers = grouped(answersTo(db, promptIds), ({ prompt_id }) => prompt_id);
   const rowsOf: Related["rowsOf"] = (sql) => db.related("prompt_id", promptIds, sql);
@@ -302,8 +309,9 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
     postOf: (itemId) => posts.get(itemId ?? ""),
     rowsOf,
     answersTo: (promptId) => answers.get(promptId) ?? [],
+    isClassArchived: ({ class_id }) => Boolean(classes.get(class_id ?? "")?.archive_date),
     classOf: ({ class_id }) => ({
-      name: classes.get(class_id ?? "") ?? "",
+      name: classes.get(class_id ?? "")?.class_name ?? "",
       num_students: studentsIn(class_id).length,
     }),
     studentsOf(row) {

@@ -21,6 +21,8 @@ interface Launch {
   course?: Course;
   custom?: CustomClaims;
   changes?: Partial<LaunchClaims>;
+  /** The time zone of the browser. */
+  clock?: string;
 }
 
 /** Without an activity, to choose one. */
@@ -45,8 +47,8 @@ async function begin() {
 
 const valueOf = (cookie: string) => cookie.split(";")[0]!;
 
-async function send(id_token: string, cookie = "") {
-  const body = new URLSearchParams({ id_token });
+async function send(id_token: string, cookie = "", _time_zone = "") {
+  const body = new URLSearchParams({ id_token, _time_zone });
   const headers = { cookie: valueOf(cookie) };
   const reply = await fetch(`${url}/api/lti/login`, { method: "POST", body, headers });
   const { response, error_dict: error } = (await reply.json()) as Record<string, any>;
@@ -55,7 +57,7 @@ async function send(id_token: string, cookie = "") {
 
 async function launch(options: Launch = {}) {
   const { nonce, cookie } = await begin();
-  return send(sign(claimsOf(options, nonce)), cookie);
+  return send(sign(claimsOf(options, nonce)), cookie, options.clock);
 }
 
 async function launchOf(options: Launch = {}) {
@@ -136,8 +138,25 @@ test("whoever is known is signed in, and led to what they came for", async () =>
     login_role: "student",
     continue_path: `/lti/activities/class/${DEMO.room12}/prompt/${prompt_id}`,
   });
-  const later = await launch({ who: "lms-felix", custom: { prompt_id: demoClassActivityId("number-line") } });
-  expect(later.error.error_code).toBe(1214);
+});
+
+test("a student reads when an activity begins by their own clock, and once its class has ended the activity alone", async () => {
+  const later = demoClassActivityId("number-line");
+  // Sunday evening in the zone of the service, and Monday morning at their school.
+  service.db.change("activity", { prompt_id: later, publish_date: Date.parse("2030-01-06T20:30Z") / 1000 });
+  const course = { who: "lms-felix", custom: { prompt_id: later } };
+  const { error } = await launch({ ...course, clock: "Pacific/Auckland" });
+  expect(error).toMatchObject({
+    error_code: 1214,
+    error_message: expect.stringMatching(/Monday, January 7 at 9:30.AM/),
+  });
+
+  const prompt_id = demoClassActivityId("weather");
+  const seen = async () => (await as("person.felix").get("/api/prompt", { prompt_id })).response.prompt;
+  expect(await seen()).toMatchObject({ state: "published" });
+  service.db.change("class", { class_id: DEMO.room12, archive_date: 1 });
+  expect(await seen()).toMatchObject({ state: "archived", name: "My Weather Diary" });
+  service.db.change("class", { class_id: DEMO.room12, archive_date: null });
 });
 
 test("others sign in once, in the browser of the launch alone, until they have a new password", async () => {

@@ -4,11 +4,11 @@ import { activityRow } from "../access/activities";
 import { isMarked, linkedAccount, type LaunchRow } from "../accounts/launches";
 import { signInPerson } from "../accounts/signed_in";
 import type { Database } from "../database/database";
+import { daysOf } from "../days";
 import type { ApiRequest } from "../http/api";
 import { gone, ServiceError } from "../http/errors";
 import { rolesOf } from "../people/roles";
 import { isStudentOf, managesClass } from "../people/rights";
-import type { Service } from "../service";
 import { MESSAGE_LIVES } from "./begin_launch";
 import { CLAIMS, LMS_ROLES, type LaunchClaims } from "./claims";
 import { isWebAddress, registeredDistrict } from "./districts";
@@ -28,13 +28,13 @@ const NOTICE = 1214;
 
 /** Somebody comes from their learning platform, which says who they are. */
 export function startLaunch(request: ApiRequest): LtiLoginResponse {
-  const { service, db } = request;
+  const { db } = request;
   const claims = readLaunch(request);
   const roles = rolesIn(claims);
   const [role = null, ...others] = roles.filter((name) => name !== "admin") as ("teacher" | "student")[];
   const launch = keepLaunch(request, claims, others.length ? null : role);
   const { launch_id } = launch;
-  const continue_path = continuePathOf(service, claims, launch);
+  const continue_path = continuePathOf(request, claims, launch);
   const linked = linkedAccount(db, launch);
   const ownRoles = linked ? rolesOf(db, linked.person_id) : [];
   const login_role = SIGN_IN_ROLES.find(
@@ -150,7 +150,7 @@ function keepLaunch({ service, db }: ApiRequest, claims: LaunchClaims, role: Lau
 
 /** The screen that somebody came for. What they may see there is for its own requests. */
 function continuePathOf(
-  service: Service,
+  request: ApiRequest,
   claims: LaunchClaims,
   { launch_id, role }: LaunchRow,
 ): string | undefined {
@@ -160,15 +160,11 @@ function continuePathOf(
   const { item_id, prompt_id } = claims[CLAIMS.custom] ?? {};
   if (item_id) return `/lti/item/${encodeURIComponent(item_id)}`;
   if (!prompt_id) return undefined;
-  const activity = activityRow(service, prompt_id);
+  const activity = activityRow(request.service, prompt_id);
   if (!activity?.class_id) throw gone("This activity no longer exists", "Its teacher may have deleted it.");
   if (activity.state === "scheduled" && role !== "teacher") {
-    const day = new Date(activity.publish_date * 1000).toLocaleDateString("en", {
-      weekday: "long",
-      month: "long",
-      day: "numeric",
-    });
-    throw new ServiceError(NOTICE, "Not yet", `This activity begins on ${day}. Please come back then.`);
+    const start = daysOf(request).momentFor(activity.publish_date);
+    throw new ServiceError(NOTICE, "Not yet", `This activity begins on ${start}. Please come back then.`);
   }
   return `/lti/activities/class/${encodeURIComponent(activity.class_id)}/prompt/${encodeURIComponent(prompt_id)}`;
 }
