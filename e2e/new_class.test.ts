@@ -115,6 +115,34 @@ test("two teachers change a class at the same time, and both changes stay", asyn
   await press(one, "Exit");
   await openSettings(one);
   await expect.poll(() => front(one).getByLabel("Enable Rating Skill").isChecked()).toBe(true);
+
+  // Of two names one stays, and whoever comes second says which.
+  for (const page of [one, other]) await press(page, /^Class name/);
+  const rename = async (page: Page, name: string) => {
+    await front(page).getByRole("textbox", { name: "Class name" }).fill(name);
+    await back(page);
+  };
+  await rename(one, "The Owls");
+  await front(one).getByRole("button", { name: "Class name The Owls" }).waitFor();
+  await rename(other, "The Larks");
+  await other.getByRole("button", { name: "Use Theirs" }).click();
+  await front(other).getByRole("button", { name: "Class name The Owls" }).waitFor();
+});
+
+test("a folder that a colleague has removed can't be renamed any more, and nobody is asked whether to leave it", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  await openSettings(page);
+  await press(page, /^Manage folders/);
+  await press(page, /^Science/);
+  await front(page).getByLabel("Folder Name:").fill("Nature");
+  kivora.service.db.run("DELETE FROM class_tag WHERE tag_name = 'Science'");
+  await back(page);
+  await page.getByText("This folder no longer exists.").waitFor();
+  await page.getByTestId(":alert-confirm-button").click();
+  await front(page).getByText("Manage Folders").waitFor();
+  await expect.poll(() => front(page).getByText("Science").count()).toBe(0);
 });
 
 test("a teacher makes a class of a course at Google, and updates it from there", async ({ kivora }) => {

@@ -1,7 +1,11 @@
 import { tellError } from "../console/alerts/or_tell";
+import { ApiError } from "../core/api/api_error";
 import { askToLeave } from "../design/dialogs/ask_to_leave";
 
-/** For arrows that save. Whoever has read why something can't be saved may go all the same. */
+/**
+ * For arrows that save. Whoever has read why something can't be saved may go all the same, and goes where it is no longer there
+ * to be saved.
+ */
 export async function saveOrLeave<Reply>(
   request: Promise<Reply>,
   leave: () => void,
@@ -10,7 +14,8 @@ export async function saveOrLeave<Reply>(
     return await request;
   } catch (error) {
     await tellError(error);
-    if (await askToLeave()) leave();
+    const isGone = error instanceof ApiError && error.isGone;
+    if (isGone || (await askToLeave())) leave();
     return undefined;
   }
 }

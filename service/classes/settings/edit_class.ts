@@ -3,6 +3,7 @@ import { changeOutsideIds } from "../../people/roster_ids";
 import { holdFile, mayUseFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";
+import { refuseToOverwrite } from "../../http/overwriting";
 import type { Parameters } from "../../http/parameters";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
@@ -28,6 +29,7 @@ export function editClass(request: ApiRequest<PersonSession>) {
   const { class_id } = row;
   const before = classSettings(row.settings);
   const changes = { ...changedClassSettings(parameters), ...changedLook(request, class_id) };
+  refuseToOverwrite(parameters, row, ["class_name"]);
   const texts = writtenTexts(parameters);
   const isChanged = (key: keyof ClassSettings) => changes[key] !== undefined && changes[key] !== before[key];
 

@@ -118,7 +118,7 @@ export class SettingsModel extends PagedModel<SettingsPage> {
   saveText = async (): Promise<void> => {
     const { classId, field, page } = this;
     const { save } = CLASS_TEXTS[page as TextPage];
-    const send = () => save(classId, field.edited.text).then(() => true);
+    const send = () => save(classId, field.edited.text, field.stored.text).then(() => true);
     if (field.holdsWork && !(await this.once(() => saveOrLeave(send(), this.backToList)))) return;
     this.backToList();
   };

@@ -1,8 +1,10 @@
 import { orTell } from "../../console/alerts/or_tell";
+import { saveChanges } from "../../console/alerts/save_changes";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/class_info";
+import { EditedRecord } from "../../core/store/edited_record";
 import { renew } from "../../core/store/renew";
 import { refreshDashboard } from "../refresh_dashboard";
 
@@ -18,7 +20,7 @@ interface ClassText {
   undo?: string;
   read: (info: Partial<ClassInfo>) => string | undefined;
   /** Where it rejects, they hear why, and may stay to mend what they have typed. */
-  save: (class_id: string, typed: string) => Promise<unknown>;
+  save: (class_id: string, typed: string, former: string) => Promise<unknown>;
 }
 
 const TEXTS = {
@@ -39,10 +41,14 @@ export type TextPage = keyof typeof TEXTS;
 export const CLASS_TEXTS: Record<TextPage, ClassText> = TEXTS;
 
 /** A blank name changes nothing. */
-async function saveName(class_id: string, typed: string): Promise<void> {
-  const class_name = typed.trim();
-  if (!class_name) return;
-  await classDataManager.edit(class_id, { class_name });
+async function saveName(class_id: string, typed: string, former: string): Promise<void> {
+  const name = new EditedRecord({ class_name: former });
+  name.change({ class_name: typed.trim() || former });
+  if (!name.holdsWork) return;
+  const send = (changes: object) => classDataManager.edit(class_id, changes);
+  const saved = await saveChanges(name, { class_name: TEXTS.edit_name.label }, send);
+  // A colleague's name stays.
+  if (!saved) await classDataManager.load(class_id, { fresh: true });
   void refreshDashboard();
 }
 
