@@ -118,7 +118,11 @@ test("more activities come below those that are there, and a collection says how
 }) => {
   const { service } = kivora;
   const ids = Array.from({ length: 30 }, (_, at) =>
-    insertActivity(service, { author_id: DEMO.teacher, name: `Task ${at + 1}` }),
+    insertActivity(service, {
+      author_id: DEMO.teacher,
+      name: `Task ${at + 1}`,
+      lesson_type: at === 1 ? "lesson_container" : null,
+    }),
   );
   for (const number of ["10", "2"]) {
     const collection = { prompt_collection_id: `prompt_collection.${number}`, person_id: DEMO.teacher };
@@ -146,6 +150,15 @@ test("more activities come below those that are there, and a collection says how
   await page.getByTestId(":remove-from-library-btn").click();
   await collections.filter({ hasText: "1 activity" }).waitFor();
   expect([await card("Task 30").count(), await card("Task 1").count()]).toEqual([0, 1]);
+
+  // Whoever looks at one far down stands there again.
+  const place = async () => (await card("Task 2").boundingBox())?.y;
+  await card("Task 2").scrollIntoViewIfNeeded();
+  const before = await place();
+  await card("Task 2").getByRole("link").click();
+  await library.getByRole("heading", { name: "Task 2" }).waitFor();
+  await page.goBack();
+  await expect.poll(place).toBe(before);
 });
 
 test("a page that asks for nonsense breaks nothing, and a newer one is told that the console is older", async ({

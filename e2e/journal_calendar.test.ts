@@ -25,8 +25,10 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   for (let month = months.getUTCMonth() + 12; month >= 0 && !(await july.isVisible()); month--) {
     await previous.click();
   }
+  await page.setViewportSize({ width: 911, height: 433 });
   await day.click();
   await page.getByRole("heading", { name: `July 9, ${year}` }).waitFor();
+  await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0);
   await postOfDay(page, /Amara Okonkwo/).click();
   await findPost(page, "The ladybug takes three jumps").waitFor();
 

@@ -1,5 +1,6 @@
+import { insertActivity } from "../service/activities/activities";
 import { DEMO } from "../service/people/demo";
-import { findPost, openAs, storedPost } from "./journal_page";
+import { choose, findPost, openAs, scrollTo, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 
 const JOURNAL = `/class/${DEMO.room12}`;
@@ -31,6 +32,37 @@ test("the list of students shows whose name was pressed on a post", async ({ kiv
     .click();
   await page.waitForURL(/person\.2$/);
   await expect.poll(async () => (await row.boundingBox())!.y).toBeLessThan(720);
+});
+
+test("who narrows the journal to somebody far down in it stands there again after Back", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  const post = findPost(page, "This is page 25.");
+  await scrollTo(post);
+  const name = post.getByRole("button", { name: "Filter to Student 125's posts" });
+  await name.scrollIntoViewIfNeeded();
+  const { y } = (await post.boundingBox())!;
+  await name.click();
+  await page.waitForURL(/person\.25$/);
+  await expect.poll(() => page.getByRole("article").count()).toBe(1);
+  await page.goBack();
+  await expect.poll(async () => Math.abs((await post.boundingBox())!.y - y)).toBeLessThan(5);
+});
+
+test("who changes an activity far down in a class's list stands there again", async ({ kivora }) => {
+  const { service } = kivora;
+  for (let at = 1; at <= 40; at++) {
+    const fields = { class_id: DEMO.room12, state: "published", publish_date: service.now() - at };
+    insertActivity(service, { ...fields, author_id: DEMO.teacher, name: `Task ${at}.` });
+  }
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
+  await scrollTo(findPost(page, "Task 35."));
+  await choose(findPost(page, "Task 35."), "Edit Activity");
+  await page.locator("#kv-activity-name").fill("Count the Birds");
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  const isInSight = async () => (await findPost(page, "Count the Birds").boundingBox())!.y < 720;
+  await expect.poll(isInSight).toBe(true);
 });
 
 test("the next posts come before the last of a page is approved", async ({ kivora }) => {

@@ -6,7 +6,7 @@ import { taughtSchools } from "../people/roles";
 import type { Service } from "../service";
 import { IS_TEST } from "./submissions";
 
-const PAGE_LENGTH = 24;
+export const PAGE_LENGTH = 24;
 
 export type Shelf = "community" | "kivora" | "school" | "my_library";
 

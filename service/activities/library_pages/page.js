@@ -47,6 +47,15 @@ async function renewCollections() {
   const page = shown && (await load(window.location.href).catch(() => undefined));
   if (page) shown.replaceWith(page.querySelector(".collections"));
 }
+
+/** In the address, so that whoever comes back finds as many. */
+function nameShown() {
+  const address = new URL(window.location.href);
+  address.searchParams.set("shown", document.querySelectorAll(".grid > li").length);
+  window.history.replaceState(null, "", address);
+  if (window.parent !== window) void send("followAddress");
+}
+
 const lesson = () => document.getElementById("st-prompt-library-lesson-container-data");
 
 window.nativeBridge = {
@@ -106,6 +115,7 @@ const ACTIONS = {
       document.querySelector(".grid").append(...further);
       if (link === document.activeElement) further[0]?.querySelector("a").focus({ preventScroll: true });
       link.replaceWith(...(next ? [next] : []));
+      nameShown();
     } catch {
       link.textContent = "Try Again";
     }

@@ -1,7 +1,7 @@
 import { html } from "hono/html";
 import { schoolLibraries, type ActivityRow } from "../../access/activities";
 import { collectionsOf, presentCollection } from "../collections";
-import { findInLibrary, type LibraryQuestion, type Shelf } from "../library_search";
+import { findInLibrary, PAGE_LENGTH, type LibraryQuestion, type Shelf } from "../library_search";
 import { nextTurn } from "../../pauses";
 import { subjectOf, SUBJECTS } from "../subjects";
 import { arrangementOf, type LibraryBoard } from "./arrangement";
@@ -24,6 +24,8 @@ const SHELVES: Record<Shelf, { title: string; empty: string }> = {
 };
 
 const ON_A_BOARD = 4;
+/** To who comes back to a shelf of which they had seen more. */
+const MOST_SHOWN = 10 * PAGE_LENGTH;
 const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12", "other"];
 
 /** Links may also say whose activities they lead to. */
@@ -52,6 +54,7 @@ function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion 
     query: parameters.optionalText("query"),
     school: parameters.optionalText("school_or_district"),
     startKey: parameters.optionalText("start_key"),
+    limit: parameters.amount("shown", PAGE_LENGTH, MOST_SHOWN),
   };
 }
 
@@ -141,7 +144,7 @@ async function boardsOf(request: PageRequest, question: LibraryQuestion): Promis
 /** The same page, asked differently. */
 function withChange({ context }: PageRequest, changes: Record<string, string>): string {
   const { pathname, searchParams } = new URL(context.req.url);
-  searchParams.delete("start_key");
+  for (const name of ["start_key", "shown"]) searchParams.delete(name);
   for (const [name, value] of Object.entries(changes)) searchParams.set(name, value);
   return `${pathname}?${searchParams}`;
 }

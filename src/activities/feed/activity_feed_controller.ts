@@ -43,6 +43,7 @@ export class ActivityFeedController extends ScreenController {
   readonly list = new PagedList<Activity>({
     state: feedStateService as FeedStateService & ListState<Activity>,
     idOf: ({ prompt_id }) => prompt_id,
+    page: () => router.location,
     isListed: ({ prompt_id, state }) =>
       !activities.deleted.has(prompt_id) && (!state || this.#question.states.includes(state)),
     ...feedPages(this, this.#question),

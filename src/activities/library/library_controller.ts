@@ -1,6 +1,7 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { orTell } from "../../console/alerts/or_tell";
+import { RecordCache } from "../../console/data/record_cache";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
@@ -26,6 +27,9 @@ import { Presentation } from "./presentation";
 /** Milliseconds until a page that never tells that it has loaded is shown all the same. */
 const FRAME_PATIENCE = 5000;
 
+/** How far down somebody has left each page, by its address. */
+const leftPages = new RecordCache<{ top?: number }>();
+
 /** An activity in the editor: a copy, so that nothing unsaved shows elsewhere. */
 interface Editing {
   activity: EditedActivity;
@@ -50,6 +54,8 @@ export class LibraryController extends ScreenController {
   @observableRef accessor frame: { number: number; path: string } | undefined;
   #uncover: ReturnType<typeof setTimeout> | undefined;
   #focusesNext = false;
+  /** Somebody comes back to the page that is on its way. */
+  #isReturn = false;
   @observableRef accessor details: Activity | undefined;
   @observable accessor isLoadingDetails = false;
   @observableRef accessor editing: Editing | undefined;
@@ -74,6 +80,7 @@ export class LibraryController extends ScreenController {
     if (accountStore.canAccessToClass(classId)) rememberClass(classId);
     this.onLeave(libraryNews.hide);
     this.onLeave(() => clearTimeout(this.#uncover));
+    this.onLeave(leavePage);
     this.onLeave(
       reaction(
         () => JSON.stringify(router.location.search),
@@ -122,13 +129,15 @@ export class LibraryController extends ScreenController {
     clearTimeout(this.#uncover);
     this.#uncover = setTimeout(() => (this.isFrameLoading = false), FRAME_PATIENCE);
     this.#focusesNext = libraryFrame.hasFocus;
+    this.#isReturn = router.location.isBack;
+    leavePage();
     const frame = { number: (this.frame?.number ?? 0) + 1, path: safePagePath(path) };
     runInAction(() => Object.assign(this, { frame, framePath: frame.path, isFrameLoading: true }));
   }
 
   /** The frame shows a page: the console's address says the same. */
   followFrame = (): void => {
-    const { path, window: page } = libraryFrame;
+    const { window: page } = libraryFrame;
     if (!page) {
       runInAction(() =>
         Object.assign(this, {
@@ -140,14 +149,24 @@ export class LibraryController extends ScreenController {
       return;
     }
     watchPageTurns(page, this.goToPage);
+    if (this.#isReturn) page.scrollTo(0, leftPages.peek(libraryFrame.path ?? "")?.top ?? 0);
+    this.#isReturn = false;
     if (this.#focusesNext && document.activeElement === document.body) page.focus();
-    runInAction(() => Object.assign(this, { isFrameLoading: false, framePath: path }));
+    this.isFrameLoading = false;
     for (const promptId of this.#removed.splice(0)) libraryFrame.bridge?.promptWasDeleted(promptId);
     const { preview, present } = router.location.search;
     if (preview || present) void this.presentation.followAddress();
+    this.followPage();
+  };
+
+  /** Its address may also change while it stays. */
+  followPage = (): void => {
+    const { path } = libraryFrame;
+    this.framePath = path;
     if (!path || this.view !== "library") return;
     const search = searchOf(path);
-    if (!isSame(search, router.location.search)) router.location.setSearch(search).replace();
+    const { search: shown } = router.location;
+    if (!isSame(search, shown) || search.shown !== shown.shown) router.location.setSearch(search).replace();
   };
 
   #followAddress(): void {
@@ -281,7 +300,15 @@ export class LibraryController extends ScreenController {
 
   /** Where one comes in: the first page of a tab. From here the way back leads out of the library. */
   @computed get isAtHome(): boolean {
-    const names = ["community", "school", "my_library", "kivora", "grade_level", "school_or_district"];
+    const names = [
+      "community",
+      "school",
+      "my_library",
+      "kivora",
+      "grade_level",
+      "school_or_district",
+      "shown",
+    ];
     return (
       this.view === "library" && Object.keys(router.location.search).every((name) => names.includes(name))
     );
@@ -303,6 +330,11 @@ async function addShared(prompt_id: string, share_token: string): Promise<SavedA
   return takeSaved(await post<SavedReply>("/api/prompt/share/add_v2", { prompt_id, share_token }));
 }
 
+function leavePage(): void {
+  const { path, window: page } = libraryFrame;
+  if (path && page) leftPages.change(path, { top: page.scrollY });
+}
+
 /** What the console's address says for a page of the library. */
 function searchOf(pagePath: string): SearchParams {
   return readSearch(libraryLocations.libraryPathToAppPath(pagePath).split("?")[1] ?? "");
@@ -313,7 +345,7 @@ function isSame(one: SearchParams, other: SearchParams): boolean {
   const read = (search: SearchParams) =>
     JSON.stringify(
       Object.entries(search)
-        .filter(([name]) => !["recently_added_prompt_id", "preview", "present"].includes(name))
+        .filter(([name]) => !["recently_added_prompt_id", "preview", "present", "shown"].includes(name))
         .sort(([first], [second]) => (first < second ? -1 : 1)),
     );
   return read(one) === read(other);

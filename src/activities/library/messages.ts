@@ -89,6 +89,7 @@ const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
   goToTab: {
     run: ({ parameters }) => libraryLocations.goToTabWithDefaultGrade(parameters.tabId ?? ""),
   },
+  followAddress: { run: ({ library }) => library.followPage() },
   goToPublicProfile: {
     needs: "publicProfilePath",
     run: ({ library, parameters }) => library.goToPage(parameters.publicProfilePath!),

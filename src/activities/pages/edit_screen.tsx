@@ -3,6 +3,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
@@ -21,8 +22,13 @@ class EditActivityController extends ScreenController {
     return structuredClone({ ...activity });
   });
 
+  /** The screen before, which lies behind this one unless somebody has come back here. */
+  readonly #isFromFeed =
+    !router.location.isBack && Boolean(router.current?.pattern.startsWith("/activities/class/"));
+
+  /** Whoever came from the class's activities stands there again where they were. */
   goOn = ({ class_id }: Activity): void => {
-    if (class_id) navService.goToActivitiesFeed(class_id);
+    if (class_id && !this.#isFromFeed) navService.goToActivitiesFeed(class_id);
     else navService.goBack();
   };
 }

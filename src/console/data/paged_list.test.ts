@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { ClientNetworkError } from "../../core/api/api_error";
-import { PagedList, type ListPage } from "./paged_list";
+import { PagedList, type ListPage, type ListSource } from "./paged_list";
 
 const told: unknown[] = [];
 vi.mock("../alerts/or_tell", async (original) => ({
@@ -24,25 +24,26 @@ const asked: Asked[] = [];
 const gone = new Set<string>();
 let kept: ListPage<string> | undefined;
 let list: PagedList<string>;
+const source: ListSource<string> = {
+  idOf: (entry) => entry,
+  isListed: (entry) => !gone.has(entry),
+  kept: () => kept,
+  request: (key, signal) =>
+    new Promise((resolve, reject) => {
+      asked.push({
+        key,
+        signal,
+        reply: (page) => afterwards(() => resolve(page)),
+        fail: (error) => afterwards(() => reject(error)),
+      });
+    }),
+};
 
 beforeEach(() => {
   asked.length = told.length = 0;
   gone.clear();
   kept = undefined;
-  list = new PagedList<string>({
-    idOf: (entry) => entry,
-    isListed: (entry) => !gone.has(entry),
-    kept: () => kept,
-    request: (key, signal) =>
-      new Promise((resolve, reject) => {
-        asked.push({
-          key,
-          signal,
-          reply: (page) => afterwards(() => resolve(page)),
-          fail: (error) => afterwards(() => reject(error)),
-        });
-      }),
-  });
+  list = new PagedList(source);
   list.loadMoreItems();
 });
 
@@ -113,4 +114,27 @@ test.each([
   expect(list.items).toEqual(items);
   list.loadMoreItems();
   expect(asked[3]?.key).toBe(next);
+});
+
+test("whoever comes back finds all that had come, and whoever begins anew the first page", async () => {
+  const place = { path: "/journal", isBack: false };
+  const open = () => {
+    list = new PagedList({ ...source, page: () => place });
+    list.loadMoreItems();
+  };
+  open();
+  await asked.at(-1)!.reply({ entries: ["c", "b"], nextKey: "b" });
+  list.loadMoreItems();
+  await asked.at(-1)!.reply({ entries: ["a"], nextKey: "a" });
+  list.stop();
+  place.isBack = true;
+  open();
+  expect([list.items, asked.at(-1)!.key]).toEqual([["c", "b", "a"], null]);
+  list.refresh();
+  expect(list.items).toEqual([]);
+  await asked.at(-1)!.reply({ entries: ["c", "b"], nextKey: "b" });
+  list.stop();
+  place.isBack = false;
+  open();
+  expect(list.items).toEqual([]);
 });

@@ -1,7 +1,9 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import type { StateSnapshot } from "react-virtuoso";
 import { isLineLost } from "../../core/api/api_error";
+import { clearWithUser } from "../../core/store/user_data";
 import { tellError } from "../alerts/or_tell";
-import { backAtTop } from "./back_at_top";
+import { backAtTop, belowTop } from "./back_at_top";
 
 /** What is there of a long list. */
 export interface ListState<Entry> {
@@ -17,11 +19,32 @@ export interface ListPage<Entry> {
   nextKey?: string | null;
 }
 
+/** Where somebody stands in a list that scrolls with the page. */
+interface Place {
+  scroll: StateSnapshot;
+  /** Of the entries that were drawn, by id. */
+  heights: Map<string, number>;
+}
+
+interface LeftList extends ListPage<unknown> {
+  place: Place | undefined;
+}
+
+/** The last lists that somebody has left, by the path of their page. */
+let leftLists = new Map<string, LeftList>();
+const MOST_LEFT = 10;
+/** Milliseconds, down to where somebody stood. */
+const LONGEST_WAY = 2000;
+const forget = () => (leftLists = new Map());
+clearWithUser({ clearUserData: forget, clearRoleData: forget });
+
 export interface ListSource<Entry> {
   /** Asks for the page that begins at the key, or for the first one. Rejects with an `ApiError`. */
   request(startKey: string | null, signal: AbortSignal): Promise<ListPage<Entry>>;
   /** The first page from a moment ago: it is shown at once, and renewed behind that. */
   kept?(): ListPage<Entry> | undefined;
+  /** The page that it fills. Whoever comes back there finds all that had come, and stands where they were. */
+  page?(): { readonly path: string; readonly isBack: boolean };
   idOf(entry: Entry): string;
   /** What of all that has come belongs into the list now. */
   isListed(entry: Entry): boolean;
@@ -40,8 +63,16 @@ export class PagedList<Entry> {
   @observable accessor isLoading = false;
   /** Why the last page that was asked for didn't come. `ListEnd` shows it. */
   @observableRef accessor error: unknown;
+  /** Of the page in which it began. */
+  path: string | undefined;
+  /** Where its reader stood when they left it, until it is drawn there. */
+  start: Place | undefined;
+  /** Whatever draws the list knows where its reader stands. */
+  readPlace: (() => Place | undefined) | undefined;
   readonly #source: ListSource<Entry>;
   readonly #state: ListState<Entry>;
+  /** Of whoever was signed in when it began. */
+  #leftLists = leftLists;
   /** Ends the request of a list that was emptied meanwhile. */
   #asking = new AbortController();
   #renewing = new AbortController();
@@ -49,6 +80,7 @@ export class PagedList<Entry> {
   constructor(source: ListSource<Entry>) {
     this.#source = source;
     this.#state = source.state ?? new OwnState();
+    this.path = source.page?.().path;
   }
 
   @computed get items(): readonly Entry[] {
@@ -73,10 +105,10 @@ export class PagedList<Entry> {
 
   async #loadPage(): Promise<void> {
     const state = this.#state;
-    const kept = state.lastPagingKey ? undefined : this.#source.kept?.();
+    const kept = state.lastPagingKey ? undefined : (this.#findLeft() ?? this.#source.kept?.());
     if (kept) {
       this.#take(kept);
-      void this.renew();
+      void this.#renewKept();
       return;
     }
     const { signal } = (this.#asking = new AbortController());
@@ -95,6 +127,18 @@ export class PagedList<Entry> {
     });
   }
 
+  /** All of it, if somebody comes back. */
+  #findLeft(): ListPage<Entry> | undefined {
+    const { path, isBack } = this.#source.page?.() ?? {};
+    this.#leftLists = leftLists;
+    const left = isBack ? leftLists.get(path!) : undefined;
+    this.path = path;
+    this.start = left?.place;
+    // Whoever asks for it anew gets it anew.
+    leftLists.delete(path!);
+    return left as ListPage<Entry> | undefined;
+  }
+
   #take({ entries, nextKey }: ListPage<Entry>): void {
     runInAction(() => {
       const { items } = this.#state;
@@ -104,6 +148,17 @@ export class PagedList<Entry> {
         finishedLoading: !nextKey,
       });
     });
+  }
+
+  /** As long as somebody is on their way down to where they stood, the page still shows its top. */
+  async #renewKept(): Promise<void> {
+    if (this.start && this.start.scroll.scrollTop > 0) {
+      const { signal } = (this.#renewing = new AbortController());
+      // There may be less by now, so that nothing scrolls.
+      await Promise.race([belowTop(signal), new Promise((done) => setTimeout(done, LONGEST_WAY))]);
+      if (signal.aborted) return;
+    }
+    await this.renew();
   }
 
   /** Puts the first page as it is now in the place of what was shown of it. Whoever reads on below isn't moved. */
@@ -132,7 +187,7 @@ export class PagedList<Entry> {
     const renewed = [...entries, ...later.filter((entry) => !ids.includes(this.#source.idOf(entry)))];
     runInAction(() => {
       if (end < 0) {
-        this.stop();
+        this.#end();
         Object.assign(this.#state, { lastPagingKey: nextKey || null, finishedLoading: !nextKey });
       }
       // Nothing is drawn again for nothing.
@@ -142,19 +197,36 @@ export class PagedList<Entry> {
 
   /** Begins anew with the first page. */
   refresh(): void {
-    this.clear();
+    this.#empty();
     this.loadMoreItems();
   }
 
+  /** Its reader goes on to another one. */
   clear(): void {
     this.stop();
+    this.#empty();
+  }
+
+  /** Its reader leaves it as it is. */
+  stop(): void {
+    const { items: entries, lastPagingKey: nextKey } = this.#state;
+    if (this.path !== undefined && entries.length) {
+      this.#leftLists.set(this.path, { entries, nextKey, place: this.readPlace?.() });
+      const [oldest] = this.#leftLists.keys();
+      if (this.#leftLists.size > MOST_LEFT) this.#leftLists.delete(oldest!);
+    }
+    this.#end();
+  }
+
+  #empty(): void {
+    this.#end();
     runInAction(() => {
       Object.assign(this.#state, { items: [], lastPagingKey: null, finishedLoading: false });
     });
   }
 
   /** Whatever is on its way comes too late. */
-  stop(): void {
+  #end(): void {
     this.#asking.abort();
     this.#renewing.abort();
     runInAction(() => Object.assign(this, { isLoading: false, error: undefined }));

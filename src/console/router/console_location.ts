@@ -49,6 +49,8 @@ export interface NextPlace {
 export class ConsoleLocation {
   /** Still encoded, so that an encoded slash stays what it is. */
   @observable accessor path = "/";
+  /** The last move has led back to it. */
+  isBack = false;
   @observable accessor #searchText = "";
   #shown = "";
   #visits = 0;
@@ -105,14 +107,16 @@ export class ConsoleLocation {
   }
 
   setPath(path: string, { reload = true } = {}): this {
+    this.#schedule({ keepScreen: !reload });
     this.path = asWritten(path);
-    return this.#schedule({ keepScreen: !reload });
+    return this;
   }
 
   /** Replaces the whole search part. */
   setSearch(search: SearchInput): this {
+    this.#schedule({});
     this.#searchText = writeSearch(search);
-    return this.#schedule({});
+    return this;
   }
 
   /** Changes one search parameter; null removes it. */
@@ -170,7 +174,9 @@ export class ConsoleLocation {
     return !answers.includes(false);
   }
 
+  /** Before the address changes, which some follow at once. */
   #schedule(move: Partial<PendingMove>): this {
+    this.isBack = false;
     if (this.#pending) {
       Object.assign(this.#pending, move);
     } else {
@@ -220,6 +226,7 @@ export class ConsoleLocation {
       // Whoever comes next on a device begins at their own home, whatever the one before had open.
       const isOthers = isOpenedByAnother(location.state);
       const isNew = location.state === null;
+      this.isBack = isBack;
       this.#set(isOthers ? "/" : text);
       const isLaunchMissing = this.#carryLaunch();
       this.#arrive();

@@ -79,6 +79,8 @@ export class CalendarController extends CalendarModel {
   start(): () => void {
     const { openDay } = this;
     if (openDay) {
+      // In low windows its place in the month is further down.
+      window.scrollTo(0, 0);
       journalCalendars.change(this.#id, { month: openDay });
       void this.items.ensure();
     }

@@ -29,6 +29,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { ScreenController, type OpenRoute } from "../../console/screen";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ApprovalInfoEntry, JournalFeedPage } from "../../core/records/item";
@@ -66,6 +67,7 @@ export class ClassController extends ScreenController {
   readonly list = new PagedList<PostEntry>({
     state: feedStateService as FeedStateService & ListState<PostEntry>,
     idOf: entryId,
+    page: () => router.location,
     isListed: (entry) => posts.isThere(entry) && (!this.isQueue || waits(entry)),
     kept: () => {
       const items = getKeptJournalPage(this.#place)?.items;

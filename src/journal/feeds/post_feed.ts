@@ -1,3 +1,4 @@
+import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import type { JournalFeedPage } from "../../core/records/item";
 import { entryId, posts, type PostEntry } from "../records/posts";
@@ -22,6 +23,7 @@ export function createPostFeed<Reply = JournalFeedPage>(feed: Feed<Reply>): Page
   const read = feed.read ?? ((reply: Reply) => (reply as JournalFeedPage).items);
   return new PagedList<PostEntry>({
     idOf: entryId,
+    page: () => router.location,
     isListed: (entry) => posts.isThere(entry),
     async request(startKey, signal) {
       const params = { ...getParams(), limit: startKey ? limit : firstLimit, start_key: startKey };

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useState, type ReactNode } from "react";
-import { Virtuoso } from "react-virtuoso";
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
+import { Virtuoso, type StateSnapshot, type VirtuosoHandle } from "react-virtuoso";
 import { ListEnd } from "../../console/elements/list_end";
 import { entryId, type PostEntry } from "../records/posts";
 import { useLoadWhileScrolling } from "./load_while_scrolling";
@@ -30,12 +30,31 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
   const { list, renderEntry, distance = 2, startId } = props;
   const idOf = props.idOf ?? (entryId as (entry: unknown) => string);
   useLoadWhileScrolling(list, distance);
-  const [heights] = useState(() => new Map<string, number>());
+  const [heights] = useState(() => list.start?.heights ?? new Map<string, number>());
+  const virtuoso = useRef<VirtuosoHandle>(null);
+  useLayoutEffect(() => {
+    list.readPlace = () => {
+      let scroll: StateSnapshot | undefined;
+      virtuoso.current?.getState((state) => (scroll = state));
+      return scroll && { scroll, heights };
+    };
+  }, [list, heights]);
+  useEffect(() => {
+    list.start = undefined;
+  });
   const startIndex = startId ? list.items.findIndex((entry) => idOf(entry) === startId) : -1;
+  const start = list.start
+    ? { restoreStateFrom: list.start.scroll }
+    : startIndex > 0
+      ? { initialTopMostItemIndex: { index: startIndex, offset: -FRAME_BAR } }
+      : // The first one needn't wait until the window is measured.
+        { initialItemCount: 1 };
   return (
     <>
       {list.items.length > 0 && (
         <Virtuoso
+          key={list.path}
+          ref={virtuoso}
           useWindowScroll
           data={list.items}
           computeItemKey={(_, entry) => idOf(entry)}
@@ -52,10 +71,8 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
             heights.set(element.firstElementChild!.id, offsetHeight);
             return offsetHeight;
           }}
-          // The first one needn't wait until the window is measured.
-          initialItemCount={startIndex > 0 ? 0 : 1}
           increaseViewportBy={READY}
-          initialTopMostItemIndex={startIndex > 0 ? { index: startIndex, offset: -FRAME_BAR } : undefined}
+          {...start}
         />
       )}
       <ListEnd list={list} />
