@@ -108,6 +108,14 @@ export function aDayAtSchool(engine: Engine) {
     await teacher.type(":msg-input-text", "Get well soon!");
     await teacher.press(":msg-send-message");
     await family.see("Get well soon!");
+
+    // The list of times goes with the choice, and uncovers the buttons below.
+    await teacher.type(":msg-input-text", "Is Felix back?");
+    await teacher.press(":msg-schedule-message");
+    await teacher.press(":msg-schedule-modal-time");
+    await teacher.press("10:30 AM");
+    await teacher.press(":msg-schedule-modal-cancel");
+    await teacher.seeNo(":msg-schedule-modal-cancel");
   });
 
   test("a teacher prints codes for home", async ({ kivora, open }) => {

@@ -77,7 +77,6 @@ function TimeField({ time, change, timeIncrement, minTime, label, ...props }: Fo
   const container = useContext(OverlayContainer);
   const id = useId();
   const field = useRef<HTMLDivElement>(null);
-  const input = useRef<HTMLInputElement>(null);
   const [isOpen, setOpen] = useState(false);
   const [isTyped, setTyped] = useState(false);
   /** What stands in the field, and the time that it means where our own words stand there. */
@@ -101,8 +100,6 @@ function TimeField({ time, change, timeIncrement, minTime, label, ...props }: Fo
     setShown(entry);
     setTyped(false);
     change("Picker", entry.time);
-    // After the list has given the focus back.
-    setTimeout(() => input.current?.blur());
   };
   const leave = () => {
     if (isValidTime(meant)) setShown(toEntry(meant));
@@ -132,13 +129,14 @@ function TimeField({ time, change, timeIncrement, minTime, label, ...props }: Fo
           startAdornment={props.showTimeIcon && <TimeClock size={20} />}
         >
           <Autocomplete.Input
-            ref={input}
             id={id}
             aria-label={label}
             placeholder={label}
             data-testid={props.testId}
             className={fieldStyles.input}
             onFocus={() => setOpen(true)}
+            // It keeps the focus when the list has closed.
+            onClick={() => setOpen(true)}
             onBlur={leave}
           />
         </FieldFrame>
