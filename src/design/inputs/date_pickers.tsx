@@ -10,6 +10,8 @@ import { Calendar } from "./calendar";
 import styles from "./date_pickers.module.css";
 import { withLatinDigits } from "./latin_digits";
 
+const MONTHS = dayjs.Ls.en!.months!.map((name) => name.toLowerCase());
+
 interface DateLimits {
   minDate?: Date | null;
   maxDate?: Date | null;
@@ -81,7 +83,7 @@ export function KeyboardDatePicker(props: DatePickerProps) {
 
   const read = (text: string) => {
     if (!text.trim()) return null;
-    const date = parseDate(text, format);
+    const date = parseDate(text, format, props.minDate);
     return date && isWithin(date, props) ? date : undefined;
   };
   const isUnreadable = typed !== undefined && read(typed) === undefined;
@@ -170,9 +172,18 @@ function isWithin(date: Date, limits: DateLimits): boolean {
   return !(minDate && day.isBefore(minDate, "day")) && !(maxDate && day.isAfter(maxDate, "day"));
 }
 
-/** Nothing for "02/30/2026", and for "3/5" while someone is still typing. */
-export function parseDate(typed: string, format: string): Date | undefined {
+/**
+ * Nothing for "02/30/2026", and for "3/5" while someone is still typing. "Jan 4" is the first one since the earliest day, if
+ * there is one.
+ */
+export function parseDate(typed: string, format: string, earliest?: Date | null): Date | undefined {
   const text = withLatinDigits(typed.trim());
+  // "20" may be the beginning of a year.
+  const withCentury = text.replace(/^(\d{1,2}\D\d{1,2}\D)(2[1-9]|[3-9]\d)$/, "$120$2");
+  return parsePattern(withCentury, format) ?? parsePattern(text, "YYYY-MM-DD") ?? parseNamed(text, earliest);
+}
+
+function parsePattern(text: string, format: string): Date | undefined {
   // The library insists on the zero of "03"; people don't.
   const pattern = patternOf(format)
     .replace(/(?<!M)MM(?!M)/, "M")
@@ -180,6 +191,21 @@ export function parseDate(typed: string, format: string): Date | undefined {
   const date = dayjs(text, pattern);
   const numbers = (words: string) => words.match(/\d+/g)?.map(Number).join();
   return date.isValid() && numbers(date.format(pattern)) === numbers(text) ? date.toDate() : undefined;
+}
+
+const NAMED = /^(?:(\p{L}{3,})\.? )?(\d{1,2})(?:st|nd|rd|th)?(?: (\p{L}{3,})\.?)?(?:,? (\d{4}))?$/u;
+
+/** "Jan 4, 2027" and "4 January 2027": the name of the month tells the order. */
+function parseNamed(text: string, earliest?: Date | null): Date | undefined {
+  const [, before, day, after, year] = NAMED.exec(text.replace(/\s+/g, " ")) ?? [];
+  const name = before ?? after;
+  if (!name || (before && after)) return undefined;
+  const month = MONTHS.findIndex((one) => one.startsWith(name.toLowerCase()));
+  const find = (inYear: number) => parsePattern(`${inYear}-${month + 1}-${day}`, "YYYY-MM-DD");
+  if (year) return find(Number(year));
+  if (!earliest) return undefined;
+  const next = find(earliest.getFullYear());
+  return next && dayjs(next).isBefore(earliest, "day") ? find(earliest.getFullYear() + 1) : next;
 }
 
 /** "L" is a form of the language, like "MM/DD/YYYY". */

@@ -138,6 +138,12 @@ function TimeField({ time, change, timeIncrement, minTime, label, ...props }: Fo
             // It keeps the focus when the list has closed.
             onClick={() => setOpen(true)}
             onBlur={leave}
+            onKeyDown={({ key, currentTarget }) => {
+              // Whoever has gone into the list takes a time from there.
+              if (key !== "Enter" || currentTarget.ariaActiveDescendantElement) return;
+              setOpen(false);
+              leave();
+            }}
           />
         </FieldFrame>
       </div>

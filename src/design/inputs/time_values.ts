@@ -35,17 +35,28 @@ export function withCurrentTime(entries: TimeEntry[], time: Date | null | undefi
   return later < 0 ? [...entries, current] : entries.toSpliced(later, 0, current);
 }
 
-/** Reads "3:30 PM", "3:30pm", "15:30", "1530" and "15", as a time of today. An invalid date means none of these. */
+/**
+ * Reads "3:30 PM", "3.30pm", "3 30 p", "15:30", "15h30", "1530" and "15", and what we show in the reader's own language, as a
+ * time of today. An invalid date means none of these.
+ */
 export function parseTime(typed: string): Date {
-  const parts = /^\s*(\d{1,2}?)(?::?(\d{2}))?\s*(?:([ap])\.?m\.?)?\s*$/i.exec(withLatinDigits(typed));
-  if (!parts) return new Date(NaN);
+  const text = withLatinDigits(typed).trim().toLowerCase();
+  const parts = /^(\d{1,2}?)(?:\s*[:.h ]?\s*(\d{2}))?\s*(?:h|([ap])\.?(?:m\.?)?)?$/.exec(text);
+  if (!parts) return findShown(text);
   const [, hourText, minuteText = "0", half] = parts;
   let hour = Number(hourText);
   const minute = Number(minuteText);
   if (hour > 23 || minute > 59) return new Date(NaN);
-  if (half?.toLowerCase() === "p" && hour < 12) hour += 12;
-  if (half?.toLowerCase() === "a" && hour === 12) hour = 0;
+  if (half === "p" && hour < 12) hour += 12;
+  if (half === "a" && hour === 12) hour = 0;
   return today().hour(hour).minute(minute).toDate();
+}
+
+/** "오후 3:45": what other languages call the halves of the day is known only from what we show. */
+function findShown(text: string): Date {
+  const [hour = NaN, minute = NaN] = text.match(/\d+/g)?.map(Number) ?? [];
+  const both = [hour % 12, (hour % 12) + 12].map((one) => today().hour(one).minute(minute).toDate());
+  return both.find((time) => isValidTime(time) && toEntry(time).text.toLowerCase() === text) ?? new Date(NaN);
 }
 
 export function isValidTime(time: Date): boolean {
