@@ -6,7 +6,8 @@ import { expectAccessible } from "./accessibility";
 import { clickTwice } from "./fast_presses";
 import { choose, findPost, openAs, scrollTo, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { pass, waitForCanvas } from "./post_page";
+import { pass, readUnfinishedWork, waitForCanvas } from "./post_page";
+import { recordASecond } from "./recording";
 
 const JOURNAL = `/class/${DEMO.room12}/display/approved`;
 
@@ -160,6 +161,69 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
   expect(storedPost(kivora, "It was still warm.")).toMatchObject({
     approval_status: APPROVAL_STATUS.DRAFT,
   });
+});
+
+test("what a teacher has begun to say to a post goes out with its approval, where they want that", async ({
+  kivora,
+}) => {
+  const { service } = kivora;
+  const captions = ["The snail race.", "It was still warm.", "My fish have a song."] as const;
+  const waiting = captions.map((caption) => storedPost(kivora, caption).item_id);
+  service.db.run(
+    `UPDATE item SET approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED}
+     WHERE item_id IN (SELECT value FROM json_each(@waiting))`,
+    { waiting: JSON.stringify(waiting) },
+  );
+  const comments = () =>
+    service.db.column(
+      `SELECT coalesce(text, 'a voice') FROM item_comment
+       WHERE item_id IN (SELECT value FROM json_each(@waiting)) AND author_id = @teacher AND create_date > @start
+       ORDER BY create_date`,
+      { waiting: JSON.stringify(waiting), teacher: DEMO.teacher, start },
+    );
+  const start = service.now() - 1;
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  page.on("dialog", (dialog) => void dialog.accept());
+  const [snails, leaf, fish] = captions.map((caption) => findPost(page, caption)) as [
+    Locator,
+    Locator,
+    Locator,
+  ];
+  const approve = (post: Locator) => post.getByRole("button", { name: "Approve" }).press("Enter");
+  const begin = (post: Locator) => post.getByRole("button", { name: "Add Comment" }).click();
+  const answer = (name: string) => page.getByRole("button", { name, exact: true }).click();
+
+  await begin(snails);
+  await snails.getByRole("textbox").fill("What a finish!");
+  await approve(snails);
+  await page.getByRole("alertdialog").getByText("What a finish!").waitFor();
+  await page.keyboard.press("Escape");
+  await approve(snails);
+  await answer("Post and Approve");
+  await snails.waitFor({ state: "detached" });
+  expect(comments()).toEqual(["What a finish!"]);
+
+  await begin(leaf);
+  await leaf.getByRole("textbox").fill("Which tree");
+  await approve(leaf);
+  await answer("Only Approve");
+  await leaf.waitFor({ state: "detached" });
+
+  await begin(fish);
+  await fish.getByRole("button", { name: "Add Voice Comment" }).click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await recordASecond(page);
+  await page.getByTestId(":done-recording").click();
+  await expect.poll(() => page.evaluate(readUnfinishedWork, "voices" as const)).toContain("mp3");
+  await page.reload();
+  await answer("Approve All");
+  await confirm(page);
+  await answer("Post and Approve");
+  await fish.waitFor({ state: "detached" });
+  expect(comments()).toEqual(["What a finish!", "a voice"]);
+
+  await page.goto(`/#${JOURNAL}`);
+  await expect.poll(() => leaf.getByRole("textbox").inputValue()).toBe("Which tree");
 });
 
 test("a pinned post comes first until it is sent back, and a deleted one is gone for everybody", async ({

@@ -4,7 +4,7 @@ import type { Discussion } from "../../creative_tools";
 import { changedComment, COMMENT_ENDPOINTS, newComment } from "./comments";
 import { approveComment, deleteComment } from "./moderation";
 import { posts } from "./posts";
-import { begunVoices, sendVoice, voicePlace } from "./voice_comments";
+import { begunVoices, sendBegunVoice, voicePlace } from "./voice_comments";
 
 /** The comments on a post that was loaded for the editor: those that its journal shows. */
 export function discussionOf(item: ItemRecord): Discussion {
@@ -20,12 +20,9 @@ export function discussionOf(item: ItemRecord): Discussion {
     changeOf: (comment) => changedComment(comment, post),
     async addVoice(voice) {
       const user_id = accountStore.personId!;
-      const place = voicePlace(endpoint, post);
       // Who gives up finds it where voices are recorded in the journal.
-      await begunVoices.save(voice, user_id, place).catch(() => {});
-      const key = await begunVoices.nameSending(user_id, place).catch(() => undefined);
-      await sendVoice(endpoint, post, { user_id }, voice, key);
-      await begunVoices.remove(user_id, place).catch(() => {});
+      await begunVoices.save(voice, user_id, voicePlace(endpoint, post.item_id)).catch(() => {});
+      await sendBegunVoice(endpoint, post, user_id, voice);
     },
     approve: (comment) => approveComment(comment, post.item_id),
     delete: (comment) => deleteComment(comment, post),

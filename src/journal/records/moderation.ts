@@ -9,6 +9,7 @@ import type { RecordList } from "../../core/records/account";
 import type { ApprovalInfoEntry, ApprovalReply, CommentsReply, ItemRecord } from "../../core/records/item";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
+import { offerToSendBegunComments } from "./begun_comments";
 import { changePost, sendChange } from "./change_post";
 import { reloadItem } from "./load_item";
 import { isWaiting, posts, type Post, type PostComment } from "./posts";
@@ -93,7 +94,12 @@ const single = () => ({ ...launch(), should_sleep: false });
 export async function approvePost(post: Post): Promise<boolean> {
   if (!(await isAgreed("items", "approve this item"))) return false;
   const { item_id, version, class_id } = post;
-  return whileBusy(post, approve(class_id, [{ obj_id: item_id, version }], single(), { item_id }));
+  const send = () => approve(class_id, [{ obj_id: item_id, version }], single(), { item_id });
+  return whileBusy(post, afterBegunComments([item_id], send));
+}
+
+async function afterBegunComments(itemIds: string[], send: () => Promise<boolean>): Promise<boolean> {
+  return (await offerToSendBegunComments(itemIds)) && send();
 }
 
 /** Where it stays in sight: the reply to an approval doesn't say what one may do with the post now. */
@@ -127,7 +133,8 @@ export function isApprovalOfAllConfirmed(count: number): Promise<boolean> {
 
 /** What somebody has changed meanwhile goes on waiting. */
 export function approveAll(classId: string, entries: readonly ApprovalInfoEntry[]): Promise<boolean> {
-  return approve(classId, entries);
+  const ids = entries.map(({ obj_id }) => obj_id);
+  return afterBegunComments(ids, () => approve(classId, entries));
 }
 
 /* Sending back, deleting */

@@ -12,7 +12,7 @@ export type VoiceReply = CommentsReply | { private_note: PrivateNote };
 /** What people have recorded, until it has arrived or they throw it away. */
 export const begunVoices = new UnfinishedWork<FinishedVoice>("voices");
 
-export const voicePlace = (endpoint: string, { item_id }: Post): string => `${endpoint} ${item_id}`;
+export const voicePlace = (endpoint: string, itemId: string): string => `${endpoint} ${itemId}`;
 
 /** Rejects with an `ApiError`. `key` as for `post`. */
 export async function sendVoice(
@@ -35,5 +35,19 @@ export async function sendVoice(
   const reply = await post<VoiceReply>(endpoint, null, { query, body, key });
   reset(["journal"]);
   if (!("private_note" in reply)) posts.updateComments(item, reply);
+  return reply;
+}
+
+/** One that the device keeps, until it has arrived. Rejects with an `ApiError`. */
+export async function sendBegunVoice(
+  endpoint: string,
+  item: Post,
+  user_id: string,
+  voice: FinishedVoice,
+): Promise<VoiceReply> {
+  const place = voicePlace(endpoint, item.item_id);
+  const key = await begunVoices.nameSending(user_id, place);
+  const reply = await sendVoice(endpoint, item, { user_id }, voice, key);
+  await begunVoices.remove(user_id, place).catch(() => {});
   return reply;
 }

@@ -31,7 +31,7 @@ export class VoiceDraft {
   ) {}
 
   get #place(): string {
-    return voicePlace(this.endpoint, this.item);
+    return voicePlace(this.endpoint, this.item.item_id);
   }
 
   get #finished(): FinishedVoice | undefined {
