@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { onTestFinished } from "vitest";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/people/demo";
 import { ClassSignInMode } from "../src/core/records/enums";
 import { expect, test, type Kivora } from "./kivora";
@@ -289,4 +290,36 @@ test("work goes along with a child who is moved to another class, by code and by
   await waitForFeed(own);
   await own.getByRole("article").first().waitFor();
   expect(inRoom3(DEMO.student)).toBe(1);
+});
+
+test("a teacher who is taken out of a class while they make a post for it goes on with that in another one", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const leave = (leave_date: number | null) =>
+    db.run(
+      "UPDATE class_member SET leave_date = @leave_date WHERE class_id = @room12 AND person_id = @coteacher",
+      {
+        ...DEMO,
+        leave_date,
+      },
+    );
+  onTestFinished(() => void leave(null));
+  const page = await openAs(kivora, "coteacher", `/item/new/class/${DEMO.room12}`);
+  await page.getByTestId(":choose-type-note").click();
+  await page.getByRole("textbox", { name: "Type a Note" }).fill("We leave at nine.");
+  await pressNext(page);
+  await pressNext(page);
+  await page.getByLabel("Felix").check();
+  await pressNext(page);
+  await page.getByRole("heading", { name: "Select Folders" }).waitFor();
+  leave(1);
+  await pressNext(page);
+  await page.getByText("You don't have access to this class any more.").waitFor();
+  await answerOffer(page, "OK");
+  await answerOffer(page, "Edit");
+  await page.waitForURL(`**/#/item/new/class/${DEMO.room3}`);
+  await expect
+    .poll(() => page.getByRole("textbox", { name: "Type a Note" }).inputValue())
+    .toBe("We leave at nine.");
 });

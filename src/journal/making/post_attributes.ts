@@ -41,11 +41,7 @@ export interface PostAttributes {
 
   /** Leaves the post, after a question when something would be lost. */
   closeScreenFn(skipQuestion?: boolean): void;
-  /**
-   * Sends it. Resolves to nothing when it hasn't arrived, which the person knows then; to "deleted" when there is nothing
-   * left to change.
-   */
-  uploadItemFn(upload: PostUpload): Promise<ItemRecord | "deleted" | undefined>;
+  uploadItemFn(upload: PostUpload): Promise<UploadOutcome>;
   /** It has arrived, and nothing here needs to be kept any more: leads on. */
   arrivedFn(item: ItemRecord, isDraft: boolean): void;
   trackEventFn?(step: TrackedStep): void;
@@ -84,3 +80,9 @@ export interface TrackedStep {
   /** The class has no post yet. */
   isFirst: boolean;
 }
+
+/**
+ * Nothing when the post hasn't arrived, which the person knows then; "deleted" when there is nothing left to change; "no access"
+ * when they can't post there any more, and are being led home.
+ */
+export type UploadOutcome = ItemRecord | "deleted" | "no access" | undefined;

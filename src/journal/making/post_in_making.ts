@@ -40,6 +40,8 @@ export class PostInMaking {
   /** Somebody has deleted the post while it was changed. */
   isStoredPostDeleted: boolean;
   isReleased = false;
+  /** Its author can't post here any more: it is offered to them at home. */
+  goesOnElsewhere = false;
   isDisposed = false;
   readonly #cleanups: (() => void)[] = [];
 

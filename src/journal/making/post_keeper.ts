@@ -104,6 +104,11 @@ export class PostKeeper {
     return this.#keptId;
   }
 
+  /** The device may be full, and what is made for some places is never kept. */
+  get hasKeptAll(): boolean {
+    return this.#isWanted && this.#keptId === this.#id;
+  }
+
   /** Somebody may have signed out in another tab, and taken along what was kept: this page still held it. */
   #saveBeforeEnd(): void {
     this.editor.tellLatest();

@@ -180,7 +180,7 @@ export class PostMaker {
    * leads to the sign-out from here, and can't wait.
    */
   #mayLeave({ path, isClosing }: NextPlace): boolean {
-    if (!this.hasUnsavedWork) return true;
+    if (!this.hasUnsavedWork || this.post.goesOnElsewhere) return true;
     if (/^\/(logout|login)(\/|$)/.test(path)) return true;
     // Whoever presses on has one question before them, not many.
     if (!isClosing) {

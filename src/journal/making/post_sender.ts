@@ -1,5 +1,6 @@
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
+import { isLtiSession } from "../../core/account/lti_launch";
 import { watchVisit } from "../../core/api/exchange";
 import { post } from "../../core/api/request";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
@@ -12,6 +13,7 @@ import { tell } from "../../design/dialogs/ask";
 import { readLocalFile } from "../upload/missing_media";
 import { getUploadParams, type FinishedPost, type PostTicks } from "../upload/upload_fields";
 import type { EditorBridge } from "./editor_bridge";
+import type { UploadOutcome } from "./post_attributes";
 import type { PostInMaking } from "./post_in_making";
 import type { PostKeeper } from "./post_keeper";
 
@@ -48,8 +50,10 @@ export class PostSender {
       const isSameVisit = watchVisit();
       if (from === "edit_item") this.post.enter("uploading_item");
       const item = await this.#upload(this.#finished(ticks));
-      if (item && item !== "deleted") this.#arrived(item, isSameVisit());
+      if (typeof item === "object") this.#arrived(item, isSameVisit());
       else if (this.post.step !== from) this.post.enter(from);
+      // What nobody keeps stays here.
+      if (item === "no access") this.post.goesOnElsewhere = this.keeper.hasKeptAll && !isLtiSession();
       return item === "deleted";
     });
     if (!isDeleted) return;
@@ -60,7 +64,7 @@ export class PostSender {
     });
   }
 
-  async #upload(finished: FinishedPost): Promise<ItemRecord | "deleted" | undefined> {
+  async #upload(finished: FinishedPost): Promise<UploadOutcome> {
     try {
       const { packPost } = await fetchPacking();
       const zipFile = await packPost(finished);

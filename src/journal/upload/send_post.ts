@@ -13,16 +13,13 @@ import { ITEM_POST_LOGGING_KEY } from "../../core/logging/log_keys";
 import { loggingService } from "../../core/logging/logging_service";
 import type { ItemRecord } from "../../core/records/item";
 import { withSpinner } from "../../design/dialogs/ask";
-import type { PostUpload } from "../making/post_attributes";
+import type { PostUpload, UploadOutcome } from "../making/post_attributes";
 
 /**
  * Sends a packed post. Sending the same once more is safe. Somebody else may have changed the post meanwhile: then one
  * can keep both. Nothing comes back where the post hasn't arrived, or nobody would wait for that, as the person knows then.
  */
-export async function sendPost(
-  upload: PostUpload,
-  message: string,
-): Promise<ItemRecord | "deleted" | undefined> {
+export async function sendPost(upload: PostUpload, message: string): Promise<UploadOutcome> {
   const isSameVisit = watchVisit();
   try {
     return await afterWarning((isFirst) => {
@@ -40,6 +37,7 @@ export async function sendPost(
   } catch (error) {
     const isDeleted = upload.params.type === "update_item" && (error as ApiError).isGone;
     if (isDeleted && isSameVisit()) return "deleted";
+    if ((error as ApiError).movesPerson) return "no access";
     if (isSameVisit()) void tellError(error);
     return undefined;
   }

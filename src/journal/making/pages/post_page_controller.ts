@@ -115,7 +115,7 @@ export abstract class PostPageController extends ScreenController {
     await this.#waitForTurn(message);
     const item = await sendPost(upload, message);
     // Their teacher has moved them while they worked, and the post went along: the page has to know their new class.
-    const isMoved = item && item !== "deleted" && item.class_id !== this.maker?.post.classId;
+    const isMoved = typeof item === "object" && item.class_id !== this.maker?.post.classId;
     if (isMoved) await refreshDashboardInfo();
     return item;
   }
