@@ -101,7 +101,7 @@ test("two teachers change a post at the same time: the later one hears of it and
   await pressNext(first);
   await waitForFeed(first);
   await pressNext(second);
-  await second.getByText("Somebody Else Has Changed This Post").waitFor();
+  await second.getByText("This Post Has Changed Since You Opened It").waitFor();
   await second.getByRole("button", { name: "Cancel" }).click();
   await pressNext(second);
   await second.getByRole("button", { name: "Keep Both" }).click();

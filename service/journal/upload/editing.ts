@@ -26,7 +26,7 @@ export function refuseLateEdit(item: ItemRow, { id, version, keepsBoth }: Editin
   const isLate = version !== undefined && version < item.content_version;
   const isOwn = id !== undefined && id === item.edit_id;
   if (!isLate || isOwn || keepsBoth) return;
-  throw canKeepBoth("Somebody Else Has Changed This Post");
+  throw canKeepBoth("This Post Has Changed Since You Opened It");
 }
 
 export function canKeepBoth(title: string): ServiceError {
