@@ -139,7 +139,9 @@ test("a recorder that is opened again shows the voice that is on its way, which 
   await exit.click();
   await speak.click();
   await recorder.getByText("Uploading").waitFor();
-  await exit.click();
+  // Nothing is lost by that, so nobody is asked.
+  await page.goBack();
+  await recorder.waitFor({ state: "hidden" });
   await post.getByRole("textbox").fill("Listen");
   const voices = post.getByRole("listitem").filter({ has: page.locator("audio") });
   const before = await voices.count();

@@ -20,7 +20,7 @@ test("staff make a district and a school in it, and change the school", async ({
   await page.getByRole("button", { name: "Oak Elementary" }).waitFor();
   await page.getByText("Show More Results").waitFor();
   await page.goBack();
-  await page.getByRole("alertdialog").getByText("What you have typed is not saved yet.").waitFor();
+  await page.getByRole("alertdialog").getByText("What you have done here is not saved yet.").waitFor();
   await page.getByRole("button", { name: "Cancel" }).click();
   await expectAccessible(page);
   await page.getByRole("button", { name: "Create Organization" }).click();

@@ -11,6 +11,7 @@ import { ask } from "../../design/dialogs/ask";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { AudioClipRecorder } from "../../media";
 import { t } from "../../strings";
+import { Waiting } from "../making/waiting";
 import { getActingPersonId } from "../records/acting_person";
 import { voiceDraftFor } from "../records/voice_draft";
 import type { OnSent, VoiceCommentTarget } from "./open_voice_comment";
@@ -73,12 +74,7 @@ export default observer(function VoiceComment({ target, onSent, dialog }: VoiceC
         <ExitButton disableCloseModalGesture onClick={() => void exit()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
-        {isBusy && (
-          <output className={styles.busy}>
-            <CircularProgress aria-hidden />
-            {t("common:uploadingEllipses")}
-          </output>
-        )}
+        {isBusy && <Waiting>{t("common:uploadingEllipses")}</Waiting>}
         {kept === undefined && !isBusy && <CircularProgress aria-label="Loading" />}
         {/* Gone from the page, it would throw the recording away. */}
         <div hidden={isBusy} className={styles.recorder}>
