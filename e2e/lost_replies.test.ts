@@ -119,6 +119,26 @@ test("a voice comment outlives its page while somebody still speaks, until they 
   await record.waitFor();
 });
 
+test("a voice comment that was sent on a lost line goes out from the next page", async ({ kivora }) => {
+  const page = await openAs(kivora, "coteacher", `/class/${DEMO.room12}`);
+  const post = findPost(page, "Our first rule");
+  await post.getByRole("button", { name: "Comment" }).click();
+  await post.getByRole("button", { name: "Add Voice Comment" }).click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await recordASecond(page);
+  await page.getByTestId(":done-recording").click();
+  await page.getByRole("button", { name: "Remove recording" }).waitFor();
+  await page.route(/\/(api|is_ok)\b/, (route) => route.abort());
+  await save(page);
+  await page.getByText("No connection at the moment").waitFor();
+  await page.close();
+  const next = await page.context().newPage();
+  await next.goto("/");
+  const hasArrived = () =>
+    kivora.service.db.has("SELECT 1 FROM item_comment WHERE text IS NULL AND author_id = @coteacher", DEMO);
+  await expect.poll(hasArrived).toBe(true);
+});
+
 test("a recorder that is opened again shows the voice that is on its way, which disturbs nobody when it arrives", async ({
   kivora,
 }) => {

@@ -24,16 +24,17 @@ export class UnfinishedWork<Work extends object> {
     return (await this.#isOpen(work, personId, id)) ? (bytesToFiles(work) as Work) : undefined;
   }
 
-  /** All that is theirs. */
-  async find(personId: string): Promise<{ id: string; work: Work }[]> {
+  /** All that is theirs. A page may have ended while it sent a piece. */
+  async find(personId: string): Promise<{ id: string; work: Work; wasSent: boolean }[]> {
     const [keys, works] = await database.run(this.store, "readonly", (pieces) => [
       pieces.getAllKeys(allOf(personId)),
       pieces.getAll(allOf(personId)),
     ]);
-    const found: { id: string; work: Work }[] = [];
+    const found: { id: string; work: Work; wasSent: boolean }[] = [];
     for (const [index, [, id]] of (keys as [string, string][]).entries()) {
       const work = (works as unknown[])[index];
-      if (await this.#isOpen(work, personId, id)) found.push({ id, work: bytesToFiles(work) as Work });
+      if (!(await this.#isOpen(work, personId, id))) continue;
+      found.push({ id, work: bytesToFiles(work) as Work, wasSent: "sentAs" in (work as object) });
     }
     return found;
   }

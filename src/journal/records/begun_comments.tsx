@@ -8,7 +8,7 @@ import { allBegunWords } from "./begun_words";
 import { COMMENT_ENDPOINTS, newComment } from "./comments";
 import { loadItem } from "./load_item";
 import { posts } from "./posts";
-import { begunVoices, sendBegunVoice, voicePlace } from "./voice_comments";
+import { begunVoices, sendVoice, voicePlace } from "./voice_comments";
 
 interface BegunComment {
   shown: ReactNode;
@@ -56,7 +56,8 @@ async function findBegunComments(itemId: string): Promise<BegunComment[]> {
   const draft = newComment(post, currentUser);
   if (draft.canSend) begun.push({ shown: <p key={itemId}>{draft.text}</p>, send: draft.send });
   if (voice) {
-    const send = async () => Boolean(await orTell(sendBegunVoice(endpoint, post, personId, voice)));
+    const send = async () =>
+      Boolean(await orTell(sendVoice(endpoint, post, { user_id: personId }, voice, personId)));
     begun.push({ shown: <Voice key={`voice ${itemId}`} file={voice.audioFile} />, send });
   }
   return begun;

@@ -4,7 +4,7 @@ import type { Discussion } from "../../creative_tools";
 import { changedComment, COMMENT_ENDPOINTS, newComment } from "./comments";
 import { approveComment, deleteComment } from "./moderation";
 import { posts } from "./posts";
-import { begunVoices, sendBegunVoice, voicePlace } from "./voice_comments";
+import { begunVoices, sendVoice, voicePlace } from "./voice_comments";
 
 /** The comments on a post that was loaded for the editor: those that its journal shows. */
 export function discussionOf(item: ItemRecord): Discussion {
@@ -22,7 +22,7 @@ export function discussionOf(item: ItemRecord): Discussion {
       const user_id = accountStore.personId!;
       // Who gives up finds it where voices are recorded in the journal.
       await begunVoices.save(voice, user_id, voicePlace(endpoint, post.item_id)).catch(() => {});
-      await sendBegunVoice(endpoint, post, user_id, voice);
+      await sendVoice(endpoint, post, { user_id }, voice, user_id);
     },
     approve: (comment) => approveComment(comment, post.item_id),
     delete: (comment) => deleteComment(comment, post),

@@ -1,5 +1,6 @@
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { router } from "../../console/router/console_router";
+import { OutdatedError, type ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
@@ -14,14 +15,18 @@ export const begunVoices = new UnfinishedWork<FinishedVoice>("voices");
 
 export const voicePlace = (endpoint: string, itemId: string): string => `${endpoint} ${itemId}`;
 
-/** Rejects with an `ApiError`. `key` as for `post`. */
+/**
+ * Rejects with an `ApiError`. What the device keeps for its speaker ends with the arrival. Should the page end before, their next one
+ * sends it again, but never what was refused.
+ */
 export async function sendVoice(
   endpoint: string,
   item: Post,
   author: object,
-  { audioFile, audioTimer, audioFormat }: FinishedVoice,
-  key?: string,
+  voice: FinishedVoice,
+  speakerId?: string,
 ): Promise<VoiceReply> {
+  const { audioFile, audioTimer, audioFormat } = voice;
   const body = new FormData();
   body.append("audio_file", audioFile);
   const query = {
@@ -32,22 +37,17 @@ export async function sendVoice(
     format: audioFormat || "mp3",
     class_id: router.current?.params.classId,
   };
-  const reply = await post<VoiceReply>(endpoint, null, { query, body, key });
+  const place = voicePlace(endpoint, item.item_id);
+  const key = speakerId && (await begunVoices.nameSending(speakerId, place));
+  const reply = await post<VoiceReply>(endpoint, null, { query, body, key }).catch(
+    async (error: ApiError) => {
+      const isRefused = !error.isDone && !(error instanceof OutdatedError);
+      if (speakerId && isRefused) await begunVoices.save(voice, speakerId, place).catch(() => {});
+      throw error;
+    },
+  );
+  if (speakerId) await begunVoices.remove(speakerId, place).catch(() => {});
   reset(["journal"]);
   if (!("private_note" in reply)) posts.updateComments(item, reply);
-  return reply;
-}
-
-/** One that the device keeps, until it has arrived. Rejects with an `ApiError`. */
-export async function sendBegunVoice(
-  endpoint: string,
-  item: Post,
-  user_id: string,
-  voice: FinishedVoice,
-): Promise<VoiceReply> {
-  const place = voicePlace(endpoint, item.item_id);
-  const key = await begunVoices.nameSending(user_id, place);
-  const reply = await sendVoice(endpoint, item, { user_id }, voice, key);
-  await begunVoices.remove(user_id, place).catch(() => {});
   return reply;
 }

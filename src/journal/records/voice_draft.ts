@@ -111,8 +111,7 @@ export class VoiceDraft {
     return this.#sending.run(async () => {
       const [voice, author] = [this.#finished, await findAuthor()];
       if (!voice || !author) return undefined;
-      const key = this.speakerId && (await begunVoices.nameSending(this.speakerId, this.#place));
-      const reply = await orTell(sendVoice(this.endpoint, this.item, author, voice, key));
+      const reply = await orTell(sendVoice(this.endpoint, this.item, author, voice, this.speakerId));
       if (reply) this.drop();
       return reply;
     });

@@ -1,12 +1,16 @@
 import { AudioPlayer } from "../../console/elements/audio_player";
+import { orTell } from "../../console/alerts/or_tell";
 import { accountStore } from "../../core/account/account_store";
 import type { ApiError } from "../../core/api/api_error";
+import { insist } from "../../core/api/insist";
 import { get } from "../../core/api/request";
 import type { ItemPermissions, ItemRecord } from "../../core/records/item";
 import { saveFile } from "../../core/utils/save_file";
 import { choose } from "../../design/dialogs/ask";
+import type { FinishedVoice } from "../../media";
 import { allBegunWords, giveBack } from "../records/begun_words";
-import { begunVoices } from "../records/voice_comments";
+import { loadItem } from "../records/load_item";
+import { begunVoices, sendVoice } from "../records/voice_comments";
 
 const TITLE = "What you had begun can't be sent any more:";
 
@@ -21,10 +25,16 @@ export async function giveBackLostWords(personId: string): Promise<void> {
     if ((await hasRight(itemId, right, isNote ? undefined : id)) || !isHere()) continue;
     await giveBack(text, TITLE, forget);
   }
-  for (const { id, work } of await begunVoices.find(personId)) {
+  for (const { id, work, wasSent } of await begunVoices.find(personId)) {
     const [endpoint = "", itemId = ""] = id.split(" ");
     const right = endpoint.includes("private_notes") ? "is_private_note_button_visible" : "can_comment";
-    if ((await hasRight(itemId, right)) || !isHere()) continue;
+    const canSend = await hasRight(itemId, right);
+    if (!isHere()) return;
+    if (canSend) {
+      // The page on which they had sent it has said that it keeps trying.
+      if (wasSent) void insist(() => sendAgain(endpoint, itemId, personId, work));
+      continue;
+    }
     const voice = URL.createObjectURL(work.audioFile);
     const answer = await choose(
       { title: TITLE, message: <AudioPlayer audio={voice} /> },
@@ -34,6 +44,16 @@ export async function giveBackLostWords(personId: string): Promise<void> {
     if (answer === "save") saveFile(`voice.${work.audioFormat || "mp3"}`, work.audioFile);
     if (answer) await begunVoices.remove(personId, id);
   }
+}
+
+async function sendAgain(
+  endpoint: string,
+  itemId: string,
+  user_id: string,
+  voice: FinishedVoice,
+): Promise<void> {
+  const post = await loadItem(itemId, {}, {}, { movesNobody: true });
+  await orTell(sendVoice(endpoint, post, { user_id }, voice, user_id));
 }
 
 /** Without an answer nobody knows. */
