@@ -530,6 +530,22 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     const written = await ask(kivora.as(DEMO.twoSchools), documents.sendMessage, words);
     return { "the colleague's right": written.messageId };
   },
+  "an administrator who has stood in, and goes on leading what the office writes": async () => {
+    const class_id = await newClass(priya);
+    db.change("class", { class_id, org_id: DEMO.school });
+    const place = { class_id, person_id: DEMO.schoolAdmin, role: "teacher" } as const;
+    db.put("class_member", { ...place, join_date: 0, is_guest: true });
+    const { conversationId } = await ask(admin, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "To several classes",
+      classRecipients: [class_id, DEMO.room12].map((classId) => ({ classId, roles: ["FAMILY"] })),
+    });
+    await priya.post("/api/class/remove_teacher", { class_id, teacher_id: DEMO.schoolAdmin });
+    followAllMembership(service);
+    const reads = async (who: Caller) =>
+      (await ask(who, documents.ConversationQuery, { conversationId })).__typename === "ConversationPayload";
+    return { "their conversation": await reads(admin), "its privacy": !(await reads(priya)) };
+  },
   "a class that ends for the summer": async () => {
     const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];
     db.change("class", { class_id, org_id: DEMO.school });

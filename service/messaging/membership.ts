@@ -40,8 +40,9 @@ export function followMembership(service: Service): void {
     const { person_id: personId, place_id: placeId } = change;
     const conversationIds = db.transaction(() => {
       db.remove("place_change", { ...change });
+      const changed = changeViews(db, personId, placeId);
       passOn(db, personId, placeId);
-      return [...changeViews(db, personId, placeId), ...conversationsOfClass(db, placeId)];
+      return [...changed, ...conversationsOfClass(db, placeId)];
     });
     for (const conversationId of new Set(conversationIds)) {
       const row = conversationRow(db, conversationId)!;
@@ -67,7 +68,8 @@ function conversationsOfClass(db: Database, classId: string): string[] {
 
 /**
  * Families go on writing below what somebody has written to their class. So when the last owner who taught it has left, it
- * belongs to its teachers. Announcements, where only owners write, and what went to people by name stay as they are.
+ * belongs to its teachers. Announcements, where only owners write, and what went to people by name stay as they are. So does
+ * what went to other classes, too, as long as an owner reads it: the office goes on leading its own.
  */
 function passOn(db: Database, personId: string, classId: string): void {
   const values = { personId, classId };
@@ -80,14 +82,16 @@ function passOn(db: Database, personId: string, classId: string): void {
       values,
     );
   if (!hasLeft) return;
-  const owns = (who: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
-    WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND owner.person_id ${who})`;
+  const hasOwner = (condition: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
+    WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
   const newOwners = db.run(
     `INSERT INTO conversation_person (conversation_id, person_id, is_owner)
        SELECT conversation_id, person_id, 1
        FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
-       WHERE class_id = @classId AND NOT is_closed_to_group AND (author_id = @personId OR ${owns("= @personId")})
-         AND NOT ${owns("IN (SELECT person_id FROM class_teacher WHERE class_id = @classId)")}
+       WHERE class_id = @classId AND NOT is_closed_to_group AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
+         AND NOT ${hasOwner("owner.person_id IN (SELECT person_id FROM class_teacher WHERE class_id = @classId)")}
+         AND NOT (${hasOwner("can_view")} AND EXISTS (SELECT 1 FROM conversation_class AS other
+           WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))
        ON CONFLICT DO UPDATE SET is_owner = 1, can_view = 1`,
     values,
   );
