@@ -3,8 +3,8 @@ import { ApiError } from "../core/api/api_error";
 import { askToLeave } from "../design/dialogs/ask_to_leave";
 
 /**
- * For arrows that save. Whoever has read why something can't be saved may go all the same, and goes where it is no longer there
- * to be saved.
+ * For arrows that save. Whoever has read why something can't be saved may go all the same. What a colleague has removed
+ * meanwhile could never be saved, so nobody is kept there.
  */
 export async function saveOrLeave<Reply>(
   request: Promise<Reply>,
