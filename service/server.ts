@@ -151,6 +151,11 @@ function createApp(service: Service, own: OwnAddresses): Hono {
     // What is on its way up may be stuck on a broken line, and must keep nobody from their questions.
     const asker = context.req.method === "GET" ? sender : undefined;
     await someAtOnce(asker, () => withBudget(sender, next));
+    // A plain text that says nothing else would fail where its body is taken off for HEAD.
+    if (context.req.method === "HEAD") {
+      const { status, headers, body } = context.res;
+      context.res = new Response(body, { status, headers });
+    }
   });
   return app;
 }

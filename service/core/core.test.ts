@@ -194,6 +194,13 @@ test("a body that never ends is cut off", async () => {
   expect((await send(visitor, "/outside/google/accounts")).status).toBe(413);
 });
 
+test("who asks for the head of a reply gets no text, and no error", async () => {
+  const replies = ["/is_ok", "/outbox", "/api/nowhere"].map((path) =>
+    fetch(kivora.url + path, { method: "HEAD" }),
+  );
+  expect((await Promise.all(replies)).map(({ status }) => status)).toEqual([200, 200, 404]);
+});
+
 test("a foreign name that leads here gets nothing", async () => {
   const { port } = new URL(kivora.url);
   const status = await new Promise((done) => {
