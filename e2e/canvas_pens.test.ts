@@ -61,6 +61,7 @@ test("without the pointer tool, its user gets the pen", async ({ shared }) => {
 test("colours are tried along the way and chosen on release, by finger and by key", async ({ shared }) => {
   const page = await shared.open("canvas/pens.tsx", TABLET);
   const slider = page.getByRole("slider", { name: "Color Selector" });
+  await slider.waitFor();
   // The bar begins 20 below the slider's top, at 80, and is 420 high.
   await page.mouse.move(988, 130);
   await page.mouse.down();

@@ -1,14 +1,20 @@
 import type { Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
-import { expect, test } from "./workbench";
+import type { DeviceOptions } from "./chromium";
+import { expect, test, type Workbench } from "./workbench";
 
-const FRAME = "console/frame.tsx";
+async function openFrame(workbench: Workbench, options?: DeviceOptions): Promise<Page> {
+  const page = await workbench.open("console/frame.tsx", options);
+  // An address that changes before the first screen is there would be the first.
+  await page.getByText("Home", { exact: true }).waitFor();
+  return page;
+}
 const go = (page: Page, path: string) => page.evaluate((hash) => (location.hash = hash), path);
 const path = (page: Page) => page.evaluate(() => location.hash);
 
 test("nobody leaves an unsaved screen without being asked, whatever the way", async ({ workbench }) => {
-  const page = await workbench.open(FRAME);
+  const page = await openFrame(workbench);
   await go(page, "/journal");
   await page.getByText("Journal", { exact: true }).waitFor();
   await go(page, "/editor");
@@ -37,7 +43,7 @@ test("nobody leaves an unsaved screen without being asked, whatever the way", as
 test("with the keyboard one begins at each new screen, skips the frame, and walks through the menu and out of it", async ({
   workbench,
 }) => {
-  const page = await workbench.open(FRAME, { viewport: { width: 1280, height: 800 } });
+  const page = await openFrame(workbench, { viewport: { width: 1280, height: 800 } });
   await go(page, "/journal");
   const focused = () =>
     page.evaluate(() => document.activeElement?.id || document.activeElement?.textContent);
@@ -62,7 +68,7 @@ test("with the keyboard one begins at each new screen, skips the frame, and walk
 test("the menu comes with the first screen, not while the sign-in page is still there", async ({
   workbench,
 }) => {
-  const page = await workbench.open(FRAME);
+  const page = await openFrame(workbench);
   const menu = page.getByTestId(":webapp-nav-summary");
   await menu.waitFor();
   await go(page, "/login");
@@ -75,7 +81,7 @@ test("the menu comes with the first screen, not while the sign-in page is still 
 });
 
 test("the menu marks the class on show, not one with a longer number", async ({ workbench }) => {
-  const page = await workbench.open(FRAME);
+  const page = await openFrame(workbench);
   await go(page, "/class/class.12");
   await page.getByText("Class 12 feed").waitFor();
   await page.getByTestId(":webapp-nav-summary").click();
@@ -85,7 +91,7 @@ test("the menu marks the class on show, not one with a longer number", async ({ 
 
 test("the header shows a title in the middle, or the steps that lead there", async ({ workbench }) => {
   for (const options of [PHONE, { viewport: { width: 1280, height: 800 } }]) {
-    const page = await workbench.open(FRAME, options);
+    const page = await openFrame(workbench, options);
     await go(page, "/journal");
     const title = page.getByRole("heading", { name: "Room 12 Explorers" });
     await title.waitFor({ state: "attached" });

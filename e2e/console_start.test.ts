@@ -114,5 +114,6 @@ test("a session that has ended is told once, however much the start has asked in
   endSessionsOf(kivora.service, DEMO.teacher);
   await page.reload();
   await waitForSignInPage(page);
-  expect(await page.getByRole("dialog").count()).toBe(0);
+  await page.waitForLoadState("networkidle");
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
 });

@@ -207,6 +207,7 @@ test("changes of a stored post outlive their tab, and hold up no other post", as
   await first.close();
 
   const second = await first.context().newPage();
+  second.on("dialog", (dialog) => void dialog.accept());
   await second.goto("/");
   await second.getByText("You have an unsaved drawing!").waitFor();
   await second.route("**/api/item_v2*", (route) => route.abort());

@@ -44,6 +44,7 @@ test("teachers write, change and delete notes that only they see", async ({ kivo
 
 test("a note can be said, and families see no notes", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", ROOM);
+  page.on("dialog", (dialog) => void dialog.accept());
   const openRecorder = async () => {
     await findPost(page, BEAN).getByRole("button", { name: "Add Teacher Private Note" }).click();
     await page.getByRole("button", { name: "Add Voice Comment" }).click();

@@ -67,8 +67,11 @@ test("words of a visitor who signs in wait for those that are still on their way
 test("whoever may write there no longer gets the words of a late refusal: their field is out of reach", async () => {
   const draft = open("f", { send: () => Promise.reject(new HttpError({ status: 403, statusText: "" })) });
   draft.write("Goodbye");
+  const copy = vi.fn<(text: string) => Promise<void>>().mockResolvedValue();
+  vi.stubGlobal("navigator", { clipboard: { writeText: copy } });
   expect(await draft.send()).toBe(false);
   const alert = dialogStack.open.at(-1) as OpenDialog<string>;
-  alert.close("ok");
+  alert.close("copy");
+  await expect.poll(() => copy.mock.calls).toEqual([["Goodbye"]]);
   await expect.poll(() => open("f").text).toBe("");
 });
