@@ -2,7 +2,17 @@ import type { Page } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { findPost } from "./journal_page";
 import { expect, test } from "./kivora";
-import { answerOffer, closeOver, draw, isOffered, pressDone, pressNext, waitForFeed } from "./post_page";
+import { openAs } from "./sign_in";
+import {
+  beginPost,
+  answerOffer,
+  closeOver,
+  draw,
+  isOffered,
+  pressDone,
+  pressNext,
+  waitForFeed,
+} from "./post_page";
 
 test("on a device that a class shares, children pick their names for all they do", async ({ kivora }) => {
   const { db } = kivora.service;
@@ -76,6 +86,8 @@ test("a child who was added today finds their name in a tab that stays open, and
   db.put("person", { person_id: "person.ilse", ...names, create_date: 1 });
   db.put("class_member", { class_id: DEMO.room3, person_id: "person.ilse", role: "student", join_date: 1 });
   await drawAs("Ilse Brandt");
+  // Nobody has looked at it yet, and her own journal would be empty.
+  expect(page.url()).toMatch(new RegExp(`/student/feed/${DEMO.room3}$`));
 
   await page.route("**/api/class/info_v2*", (route) => route.abort());
   await drawAs("Ilse Brandt");
@@ -125,6 +137,22 @@ test("what was put away over night is offered to each child who begins, until it
   await page.reload();
   await answerOffer(page, "Edit");
   await expect.poll(() => page.getByRole("textbox").inputValue()).toBe(note);
+});
+
+test("a child who saves a draft at home reads where it goes on", async ({ kivora }) => {
+  kivora.service.db.run(
+    `UPDATE class SET settings = json_patch(settings, '{"student_sign_in_mode_v2":"class_code"}')
+     WHERE class_id = @id`,
+    { id: DEMO.readingClub },
+  );
+  const page = await openAs(kivora, "student", "/");
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await draw(page);
+  await page.getByRole("button", { name: "Draft" }).click();
+  await page.getByText("where you are signed in as yourself").waitFor();
+  await page.getByRole("button", { name: "Save Draft" }).last().click();
+  await waitForFeed(page);
+  await page.getByText("(visible to you and your teacher)").waitFor();
 });
 
 test("on such a device no drawing is lost, and none goes to the next child", async ({ kivora }) => {

@@ -127,11 +127,21 @@ export class FinishingSteps {
     return false;
   }
 
-  /** Students who share a device would never find the draft. */
+  /** The device that a class shares shows no drafts. */
   async #confirmDraft(): Promise<boolean> {
     const { currentRole } = accountStore;
     const mode = this.post.classInfo.student_sign_in_mode_v2;
-    if (currentRole !== "teacher" || mode !== "class_code") return true;
+    if (mode !== "class_code") return true;
+    if (currentRole === "student") {
+      return ask({
+        title: "Your Draft Stays Here",
+        message:
+          "You can go on with it where you are signed in as yourself, as you are now. It isn't on the device that your class shares.",
+        ok: "Save Draft",
+        tone: "NEUTRAL",
+      });
+    }
+    if (currentRole !== "teacher") return true;
     return ask({
       title: "Drafts Not Visible to Students",
       message:

@@ -133,11 +133,14 @@ export abstract class PostPageController extends ScreenController {
     if (this.returnToMessage(this.addsPost ? item.item_id : undefined)) return;
     if (this.addsPost) showFirst(item.item_id);
     if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
-    this.#flashUnlessShown(item);
+    const isShown = isShownHere(item);
+    if (!isShown) flashArrival(item);
     say(outcome(item, this.addsPost && !isDraft));
     if (isLtiSession()) this.ltiResult = isDraft ? "draft" : "done";
-    else if (item.class_id) navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
-    else navService.goToAccountHome();
+    else if (!item.class_id) navService.goToAccountHome();
+    // The child's own journal may be empty as yet.
+    else if (!isShown) navService.goToClassFeedForItem({ class_id: item.class_id });
+    else navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
   }
 
   /**
@@ -160,21 +163,23 @@ export abstract class PostPageController extends ScreenController {
     return origin === window.location.origin ? pathname : undefined;
   }
 
-  /** A device that a class shares shows approved posts at most, and in some classes none. */
-  #flashUnlessShown({ class_id = "", approval_status }: ItemRecord): void {
-    const isShown =
-      approval_status === APPROVAL_STATUS.APPROVED && accountStore.isApprovedWorkVisibleToClass(class_id);
-    if (!accountStore.isClassCodeSharedStudent() || isShown) return;
-    const waits = approval_status === APPROVAL_STATUS.TO_BE_REVIEWED;
-    const words = waits ? "Post Added!\nYour teacher will look at it first." : "Post Added!";
-    void flash(words, FLASH_MS, IMAGE_PATHS.item_uploaded);
-  }
-
   /** Only a window that a script has opened can be closed by one. Where that fails the page stays as it is. */
   readonly closeWindow = (): void => {
     window.open("", "_self");
     window.close();
   };
+}
+
+/** A device that a class shares shows approved posts at most, and in some classes none. */
+function isShownHere({ class_id = "", approval_status }: ItemRecord): boolean {
+  if (!accountStore.isClassCodeSharedStudent()) return true;
+  return approval_status === APPROVAL_STATUS.APPROVED && accountStore.isApprovedWorkVisibleToClass(class_id);
+}
+
+function flashArrival({ approval_status }: ItemRecord): void {
+  const waits = approval_status === APPROVAL_STATUS.TO_BE_REVIEWED;
+  const words = waits ? "Post Added!\nYour teacher will look at it first." : "Post Added!";
+  void flash(words, FLASH_MS, IMAGE_PATHS.item_uploaded);
 }
 
 /** What the journal then shows. */
