@@ -155,6 +155,18 @@ test("what is let go beyond the page can be taken again, and undo brings it back
     });
   }
 
+  // A detail of a huge picture fills the page.
+  await openWith(page, "square");
+  await page.evaluate(() => {
+    const { selection, editing } = window.editor.scene;
+    const picture = selection.getActiveObject()!;
+    picture.set({ scaleX: 80, scaleY: 80, left: -3300, top: -3300 });
+    editing.changed(picture);
+  });
+  const [detail] = await center();
+  expect(detail).toBeLessThan(-1400);
+  await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
+
   // What hangs over the edge stays as it was put, and keys take nothing further.
   await openWith(page, "square");
   await page.evaluate(() => window.editor.scene.selection.getActiveObject()!.scale(4));

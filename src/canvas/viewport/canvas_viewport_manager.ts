@@ -1,6 +1,6 @@
 import { Point, Rect, util, type Canvas, type FabricObject, type TMat2D, type XY } from "fabric";
 import { FlagSnapshot, type Flags } from "../../core/flags/flags";
-import { boxAround, isBackgroundImage, wayInto } from "../scene/object_geometry";
+import { boxAround, isBackgroundImage, isPointOnObject, wayInto } from "../scene/object_geometry";
 import { MAX_ZOOM, MIN_ZOOM, VIEWPORT_ZOOM_LEVELS } from "./zoom_levels";
 
 /** The area of the page, in page units around its centre. */
@@ -161,6 +161,8 @@ export class CanvasViewportManager {
 
   /** What is let go beyond the page would be gone: enough of it stays, or comes back into the room if there is one. */
   keepWithinReach(object: FabricObject, room?: Room): void {
+    // However little of a huge picture the page shows.
+    if (isPointOnObject(object, { x: 0, y: 0 })) return;
     const { zoom } = this._virtualDimensions;
     const end = new Point(this._canvas.width, this._canvas.height).scalarDivide(2 * zoom);
     const page = { tl: end.scalarMultiply(-1), br: end };

@@ -139,7 +139,7 @@ export abstract class PostPageController extends ScreenController {
     if (isLtiSession()) this.ltiResult = isDraft ? "draft" : "done";
     else if (!item.class_id) navService.goToAccountHome();
     // The child's own journal may be empty as yet.
-    else if (!isShown) navService.goToClassFeedForItem({ class_id: item.class_id });
+    else if (!isShown) navService.goToClassFeedForItem({ item_id: item.item_id, class_id: item.class_id });
     else navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
   }
 
