@@ -310,6 +310,20 @@ test("students move, families connect and teachers leave", async () => {
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
 });
 
+test("a list of families has a row for each child", async () => {
+  const list = (...rows: string[]) => ["First Name,Last Name,Email,Students", ...rows].join("\n");
+  const [felix, hana] = ["Ada,Ito,ada@home.test,person.felix", "ada,Ito,Ada@home.test,person.hana"];
+  const { preview } = await upload("family", list(felix, hana, "Bo,Ito,ada@home.test,person.hana"));
+  expect(lines(preview.updates!.details)).toEqual(["2 | Ada Ito | New family member"]);
+  expect(lines(preview.errors.details)).toEqual(["4 | Email | Row 2 has the same."]);
+  await change("family", list(felix, hana));
+  const children = db.column(
+    `SELECT child_id FROM connected_family JOIN person ON person_id = parent_id
+     WHERE email = 'ada@home.test' ORDER BY child_id`,
+  );
+  expect(children).toEqual(["person.felix", "person.hana"]);
+});
+
 test("no two new children of a class get the same picture", async () => {
   const names = Array.from({ length: 40 }, (_, id) => `Mia D${id}`);
   await change(

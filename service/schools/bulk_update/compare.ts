@@ -32,6 +32,8 @@ export interface FileSubject {
   idKind: string;
   /** The first says which record a row is about. */
   columns: readonly string[];
+  /** As a `Model` has it. */
+  listColumn?: string;
   cells: (id: string) => Cells | undefined;
   judge: (row: FileRow) => void;
   /** Whom a row without an ID means, who is there already. */
@@ -59,6 +61,7 @@ export function compareFile(
     noun: `${model.noun} of your school`,
     idKind: model.idKind,
     columns: [KIVORA_ID, ...model.columns],
+    listColumn: model.listColumn,
     cells: (id) => model.cells(school, id),
     judge: (row) => model.judge(school, row),
     find: (cells) => model.find?.(school, cells),
@@ -69,7 +72,16 @@ export function compareFile(
 
 /** Row by row. Each row is judged by what the earlier ones have changed, if they were applied; nothing here writes. */
 export function* compareRows(
-  { noun, idKind, columns: known, cells: cellsOf, judge, find, namesakes = () => [] }: FileSubject,
+  {
+    noun,
+    idKind,
+    columns: known,
+    listColumn,
+    cells: cellsOf,
+    judge,
+    find,
+    namesakes = () => [],
+  }: FileSubject,
   { id: fileId, text, seen }: ComparedFile,
 ): Generator<FileRow> {
   const [idColumn = ""] = known;
@@ -90,6 +102,22 @@ export function* compareRows(
       return texts.get(column)!.get(id);
     },
   };
+  const valuesOf = (cells: string[]) => {
+    const values: Record<string, string> = {};
+    for (const [index, column] of columns.entries()) {
+      const cell = cells[index];
+      if (column && cell !== undefined) values[column] = tidyCell(withoutFormulaMark(cell));
+    }
+    return values;
+  };
+  const hasMore = (cells: string[]) => cells.slice(columns.length).some((cell) => cell.trim());
+  function* newRows(): Generator<[row: number, values: Record<string, string>]> {
+    for (const { row, cells } of readRows(text)) {
+      const values = valuesOf(cells);
+      if (row > header!.row && !values[idColumn] && !hasMore(cells)) yield [row, values];
+    }
+  }
+  const lists = new Map(listColumn ? joinedLists(newRows(), listColumn) : []);
   /** The records of the rows so far. */
   const own = new Set<string>();
   const top = new FileRow(header.row, "", undefined, {}, file);
@@ -100,11 +128,10 @@ export function* compareRows(
 
   for (const { row, cells } of readRows(text)) {
     if (row <= header.row || cells.every((cell) => !cell.trim()) || (seen && !seen[row])) continue;
-    const values: Record<string, string> = {};
-    for (const [index, column] of columns.entries()) {
-      const cell = cells[index];
-      if (column && cell !== undefined) values[column] = tidyCell(withoutFormulaMark(cell));
-    }
+    const values = valuesOf(cells);
+    const list = lists.get(row);
+    if (list?.length === 0) continue;
+    if (list) values[listColumn!] = list.join("\n");
     const newId = idOfNew(idKind, fileId, row);
     // An import that broke off has added it.
     const isAdded = !values[idColumn] && cellsOf(newId) !== undefined;
@@ -118,7 +145,7 @@ export function* compareRows(
     if (isAdded) continue;
     if (before && seen) keepOnly(values, Object.keys(seen[row]!));
     const fileRow = new FileRow(row, id, before, values, file);
-    if (cells.slice(columns.length).some((cell) => cell.trim())) {
+    if (hasMore(cells)) {
       fileRow.refuse(
         "",
         "This row has more cells than the first one. Does a name with a comma lack its quotes?",
@@ -152,6 +179,21 @@ export function* compareRows(
       }
     }
     yield fileRow;
+  }
+}
+
+/** What the rows of a new record list together, with the first of them. The others get an empty list. */
+function* joinedLists(
+  rows: Iterable<[row: number, values: Record<string, string>]>,
+  listColumn: string,
+): Generator<[row: number, listed: string[]]> {
+  const lists = new Map<string, string[]>();
+  for (const [row, { [listColumn]: listed = "", ...others }] of rows) {
+    const record = JSON.stringify(others).toLowerCase();
+    const list = lists.get(record);
+    if (list) list.push(listed);
+    else lists.set(record, [listed]);
+    yield [row, list ? [] : lists.get(record)!];
   }
 }
 

@@ -13,6 +13,7 @@ export const families: Model = {
   noun: "family member",
   idKind: "person",
   columns: ["First Name", "Last Name", "Email", "Students", ARCHIVED],
+  listColumn: "Students",
   csvType: "families_upload",
   status: { field: "import_status_code", code: "csv_updating_families" },
   view: "families",

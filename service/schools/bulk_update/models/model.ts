@@ -18,6 +18,11 @@ export interface Model {
   idKind: "person" | "class" | "skill" | "lesson";
   /** Of the file that schools get, edit and send back, after the ID. */
   columns: readonly string[];
+  /**
+   * Lists from elsewhere have somebody new once for each of the people whom this column names. Rows that say the same in all
+   * others are one.
+   */
+  listColumn?: string;
   /** What the task of an upload calls it. */
   csvType: string;
   /** Where the school's record says that it is being imported, and with which word. */
