@@ -115,7 +115,7 @@ test("from the classes to the students that they lack, with a file that is none"
   ).setFiles({ name: "Book.csv", mimeType: "text/csv", buffer: Buffer.from("PK\x03\x04") });
   await updater.getByTestId(":bulk-update-submit-btn").click();
   await updater.getByRole("link", { name: "these instructions" }).waitFor();
-  await updater.getByText("Its first row doesn't name the columns.").waitFor();
+  await updater.getByText("It is a workbook.").waitFor();
   await expect.poll(() => updater.getByRole("button", { name: "Make Updates" }).isDisabled()).toBe(true);
   await updater.getByRole("button", { name: "Back" }).click();
   await page.getByTestId(":org-rostering-back-without-update-btn").click();

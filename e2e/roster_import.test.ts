@@ -36,6 +36,9 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await chooseFile(page, `${ROSTER.split("\r\n", 2)[1]}\r\n;;;;;\r\n`);
   await page.getByText("No data read in from file").waitFor();
   await press(page, "OK");
+  await chooseFile(page, 'PK\x03\x04\x14\x00"\x08');
+  await page.getByText('It is a workbook. Please save it as "CSV UTF-8"').waitFor();
+  await press(page, "OK");
   await chooseFile(page, ROSTER);
   await page.getByText('Invalid Teacher Email: "wanda@willowbrook" in row 2.').waitFor();
   await press(page, "Fix CSV & Try Again");

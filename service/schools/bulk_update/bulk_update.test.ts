@@ -265,7 +265,12 @@ person.priya,Priya,,,
     'First Name\nAnn "Annie"',
     [" |  | Unable to read CSV: Row 2, column 1: a quotation mark stands alone."],
   ],
-  ["student", "PK\x03\x04", [" |  | Unable to read CSV: Its first row doesn't name the columns."]],
+  [
+    "student",
+    "PK\x03\x04",
+    [' |  | Unable to read CSV: It is a workbook. Please save it as "CSV UTF-8", and choose that file.'],
+  ],
+  ["student", "Who\nAna", [" |  | Unable to read CSV: Its first row doesn't name the columns."]],
 ])("each fault of a file of type %s is named with its row", async (type, text, faults) => {
   const { preview } = await upload(type, text);
   expect(lines(preview.errors.details)).toEqual(faults);

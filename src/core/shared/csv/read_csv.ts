@@ -104,6 +104,8 @@ const LETTERS_OF_WINDOWS = anyOf(
   // A Mac's "O’Brien" is "OÕBrien".
   /(?<=[A-Z])[À-ÖØ-Þ](?![A-Z]?[a-z])/,
 );
+/** How workbooks begin, new ones and old ones. */
+const WORKBOOKS = ["PK\x03\x04", "\xd0\xcf\x11\xe0"];
 /** No western word has so many accents: it is Arabic, Russian or Chinese. A Mac's line of dashes is "ÑÑÑÑ". */
 const OTHER_LETTERS = /(?!(.)\1)[¡-ÿ]{4}/;
 
@@ -112,6 +114,9 @@ const OTHER_LETTERS = /(?!(.)\1)[¡-ÿ]{4}/;
  * others it may have nobody can tell.
  */
 export function decodeCsv(bytes: Uint8Array): string {
+  if (WORKBOOKS.includes(String.fromCharCode(...bytes.subarray(0, 4)))) {
+    throw new UnreadableFile('It is a workbook. Please save it as "CSV UTF-8", and choose that file.');
+  }
   if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder("utf-16le").decode(bytes);
   if (bytes[0] === 0xfe && bytes[1] === 0xff) return new TextDecoder("utf-16be").decode(bytes);
   try {
