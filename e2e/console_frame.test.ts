@@ -44,6 +44,8 @@ test("with the keyboard one begins at each new screen, skips the frame, and walk
   workbench,
 }) => {
   const page = await openFrame(workbench, { viewport: { width: 1280, height: 800 } });
+  await go(page, "/trail");
+  await page.getByText("Trail", { exact: true }).waitFor();
   await go(page, "/journal");
   const focused = () =>
     page.evaluate(() => document.activeElement?.id || document.activeElement?.textContent);

@@ -20,6 +20,13 @@ test("a teacher opens an activity of the library with the keyboard, and comes ba
     .toBe(true);
 });
 
+test("who opens Kivora at its plain address begins before the menu", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.getByRole("article").first().waitFor();
+  await page.keyboard.press("Tab");
+  await expect.poll(() => focused(page)).toBe("Skip to main content");
+});
+
 test("who opens a dialog with the keyboard hears each of its pages, and goes on where they were", async ({
   kivora,
 }) => {

@@ -7,7 +7,7 @@ export function focusOn(target: HTMLElement, options?: FocusOptions): void {
   target.focus(options);
 }
 
-/** The browser reads out the first screen by itself. */
+/** The browser reads out the first screen by itself, also where the root address has led on to it. */
 let isFirst = true;
 /** The root address leads on by itself. Whoever has gone into the header meanwhile stays there. */
 let isLedOn = false;
@@ -25,8 +25,8 @@ export function useNewScreenFocus(visit: number | undefined, content: string | u
     const keepsFocus =
       isFirst || screen.contains(activeElement) || (isLedOn && activeElement !== document.body);
     if (!keepsFocus) focusOn(screen, { preventScroll: true });
-    isFirst = false;
     isLedOn = router.current?.pattern === "/";
+    isFirst &&= isLedOn;
   }, [visit]);
   useLayoutEffect(() => {
     const screen = main.current;
