@@ -148,6 +148,26 @@ test("an activity begins and ends when its teacher wants", async ({ kivora }) =>
   }
 });
 
+test("a scheduled activity that is given out at once shows where it stands now, due as many days earlier", async ({
+  kivora,
+}) => {
+  const { db, now } = kivora.service;
+  const [start, due] = [5, 9].map((days) => now() + days * 24 * 3600);
+  db.run("UPDATE activity SET publish_date = @start, due_date = @due WHERE state = 'scheduled'", {
+    start,
+    due,
+  });
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}/display/scheduled`);
+  const card = page.getByRole("article", { name: "Jump Along the Number Line" });
+  const dueDay = () => card.getByText("Due on").textContent();
+  const before = await dueDay();
+  await card.getByText("Edit", { exact: true }).click();
+  await page.getByText("clear", { exact: true }).click();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.waitForURL(new RegExp(`/activities/class/${DEMO.room12}$`));
+  expect(await dueDay()).not.toBe(before);
+});
+
 test("classes can also be ticked in a list, after which the activity is in the teacher's library", async ({
   kivora,
 }) => {

@@ -26,9 +26,10 @@ class EditActivityController extends ScreenController {
   readonly #isFromFeed =
     !router.location.isBack && Boolean(router.current?.pattern.startsWith("/activities/class/"));
 
-  /** Whoever came from the class's activities stands there again where they were. */
-  goOn = ({ class_id }: Activity): void => {
-    if (class_id && !this.#isFromFeed) navService.goToActivitiesFeed(class_id);
+  /** Whoever came from the class's activities stands there again where they were, unless it is in another view now. */
+  goOn = ({ class_id, state }: Activity): void => {
+    const isInView = this.#isFromFeed && state === this.activity.value?.state;
+    if (class_id && !isInView) navService.goToActivitiesFeed(class_id, state);
     else navService.goBack();
   };
 }
