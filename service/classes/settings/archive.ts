@@ -53,18 +53,18 @@ export function restoreClass(request: ApiRequest<PersonSession>): { class: Class
 }
 
 /**
- * With those who were in it when it ended: their school may have archived them since, as they were in no class any more.
- * Whoever has gone elsewhere stays there.
+ * With those who are in it: their school may have archived them since with all who were in no class any more. Whoever has gone
+ * elsewhere stays there. Whom the school has archived by name left the class with that, and only the school takes them back.
  */
 export function bringClassBack(db: Database, class_id: string): void {
   db.transaction(() => {
     db.run(
       `UPDATE org_student SET archive_date = NULL
        FROM class JOIN class_member AS member USING (class_id)
-       WHERE class_id = @class_id AND member.role = 'student' AND member.is_guest IS NOT 1
+       WHERE class_id = @class_id AND member.role = 'student'
+         AND member.leave_date IS NULL AND member.is_guest IS NOT 1
          AND org_student.org_id = class.org_id AND org_student.person_id = member.person_id
          AND org_student.archive_date >= class.archive_date
-         AND ifnull(member.leave_date, org_student.archive_date) = org_student.archive_date
          AND NOT EXISTS (
            SELECT 1 FROM former_school
            WHERE former_school.org_id = class.org_id AND former_school.person_id = member.person_id)

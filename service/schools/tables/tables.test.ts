@@ -192,7 +192,8 @@ test("nobody comes back to a class that has filled up since", async () => {
 test.each<[who: string, before: string[], after: string[], comesBack: boolean]>([
   ["was in it", [], [], true],
   ["was archived with all others at the end of the year", [], ["archive old"], true],
-  ["was archived by hand after it", [], ["archive"], true],
+  ["was archived by name after it", [], ["archive"], false],
+  ["went on to another class, and was archived there", [], ["go on", "archive"], false],
   ["had been taken out of it", ["take out"], ["archive old"], false],
   ["had been archived before", ["archive"], [], false],
   ["has moved to another school since", [], ["archive old", "move"], false],
@@ -218,6 +219,7 @@ test.each<[who: string, before: string[], after: string[], comesBack: boolean]>(
     "archive old": () => admin.post("/api/org/bulk_archive_students", { ...SCHOOL, count_only: false }),
     archive: () => admin.post("/api/org/archive_student", { ...SCHOOL, student_id }),
     "take out": () => teacher.post("/api/class/remove_student", { class_id, student_id }),
+    "go on": () => join(DEMO.school),
     move: () => join(DEMO.school2),
     "join outside": () => join(null),
   };
