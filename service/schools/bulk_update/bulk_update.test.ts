@@ -308,9 +308,13 @@ test("students move, families connect and teachers leave", async () => {
   await change("student", "Kivora ID,Archived\nperson.dylan,TRUE");
   expect(classesOfDylan()).toEqual([]);
   const leaving = `Kivora ID,Archived\n${DEMO.coteacher},TRUE`;
-  expect((await upload("teacher", leaving)).preview.warnings.details).toMatchObject([
-    { message: expect.stringContaining("need new ones: Choir, Room 14, Room 3") },
-  ]);
+  const lossOf = async () => (await upload("teacher", leaving)).preview.warnings.details?.[0]?.message;
+  expect(await lossOf()).toContain("need new ones: Choir, Room 14, Room 3");
+  // What administrators have given out is the school's, in the classes that they teach, too.
+  const chief = { person_id: DEMO.coteacher, role: "org_admin", scope_id: org_id };
+  db.put("person_role", chief);
+  expect(await lossOf()).toBe("None of its classes needs new codes.");
+  db.remove("person_role", chief);
   await change("teacher", leaving);
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
 });

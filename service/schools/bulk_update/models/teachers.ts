@@ -58,7 +58,7 @@ export const teachers: Model = {
         "They leave your school.",
         classes.length
           ? `All codes and family invitations that they have given out there will end. These classes need new ones: ${classes.join(", ")}`
-          : "They teach none of its classes, so nobody needs new codes.",
+          : "None of its classes needs new codes.",
       );
     }
     if (!row.before) row.note("", "New teacher");
