@@ -178,6 +178,8 @@ test("whom the school has archived in summer comes back by the autumn's list, or
     db.put("person", { ...kim, ...names, create_date: 0 });
     db.put("org_student", { ...kim, org_id, archive_date: 1 });
   }
+  const addresses = await upload("student", "Student ID,Email\n900,kim@home.test");
+  expect(lines(addresses.preview.updates!.details)).toEqual(["2 | Kim 900 | Email changed to kim@home.test"]);
   const list = "First Name,Last Name,Student ID\nKim,900,900\nKim,Other,901\nKim,902,";
   const { preview, file } = await upload("student", list);
   const how = 'If this is the same one, write the Kivora ID in this row, and FALSE under "Archived".';

@@ -136,8 +136,9 @@ export function* compareRows(
     // An import that broke off has added it.
     const isAdded = !values[idColumn] && cellsOf(newId) !== undefined;
     const foundId = values[idColumn] || isAdded ? undefined : find?.(values);
-    // A list from elsewhere names whom the school has now: who is in its archive comes back.
-    if (foundId) values[ARCHIVED] ||= flagText(false);
+    // A list from elsewhere names whom the school has now: who is in its archive comes back. One of numbers and addresses alone
+    // says nothing about that.
+    if (foundId && values["First Name"]) values[ARCHIVED] ||= flagText(false);
     const givenId = values[idColumn] || foundId;
     const id = givenId || newId;
     const before = cellsOf(id);
