@@ -1,4 +1,4 @@
-import { isPlaceholderConversationId } from "../graphql/placeholder_ids";
+import { isPlaceholderConversationId, isReplyDraftId } from "../graphql/placeholder_ids";
 
 /** What is being written stays on this device until it is sent. Kept under these keys, followed by whose it is. */
 export const DraftStorageKey = {
@@ -51,10 +51,19 @@ export function removeDraftValue(key: DraftStorageKey, ...scope: Scope): void {
 
 /** In which somebody has begun to write. New ones have no id yet. */
 export function conversationsWithDrafts(personId: string): string[] {
-  const start = `${draftStorageKey(DraftStorageKey.DRAFT_TEXT, personId)}:`;
+  return placesWith(DraftStorageKey.DRAFT_TEXT, personId).filter((id) => !isPlaceholderConversationId(id));
+}
+
+/** First private answers, whose conversations have still to begin. */
+export function firstReplies(personId: string): string[] {
+  return placesWith(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, personId).filter(isReplyDraftId);
+}
+
+function placesWith(key: DraftStorageKey, personId: string): string[] {
+  const start = `${draftStorageKey(key, personId)}:`;
   const keys = tolerate(() => Object.keys(localStorage)) ?? [];
-  const places = keys.flatMap((key) => (key.startsWith(start) ? key.slice(start.length) : []));
-  return places.filter((place) => !place.includes(":") && !isPlaceholderConversationId(place));
+  const places = keys.flatMap((one) => (one.startsWith(start) ? one.slice(start.length) : []));
+  return places.filter((place) => !place.includes(":"));
 }
 
 /** Of that conversation, or only of the edit of one of its messages. */

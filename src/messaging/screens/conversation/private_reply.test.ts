@@ -9,7 +9,7 @@ const { loadConversation } = await import("../../conversations/conversation_load
 const { conversations } = await import("../../conversations/conversations");
 const { draftOf } = await import("../../drafts/draft");
 const { peopleCache } = await import("../../people/people_cache");
-const { beginPrivateReply, takeFirstReply } = await import("./private_reply");
+const { beginPrivateReply, begunReplies, takeFirstReply } = await import("./private_reply");
 
 beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
 
@@ -20,11 +20,14 @@ test("a first private answer waits for its reader, and goes on in the conversati
   const news = conversations.of(DEMO_CONVERSATIONS.announcement);
   const toFamily = draftOf(beginPrivateReply(news, DEMO.family));
   toFamily.write({ text: "Thank you, Rosa" });
-  draftOf(beginPrivateReply(news, DEMO.coteacher)).write({ text: "Well done, Jonas" });
+  const toColleague = beginPrivateReply(news, DEMO.coteacher);
+  draftOf(toColleague).write({ text: "Well done, Jonas" });
   expect(toFamily.text).toBe("Thank you, Rosa");
 
   const { direct } = DEMO_CONVERSATIONS;
   await loadConversation(direct);
   takeFirstReply(conversations.of(direct));
   expect([draftOf(direct).text, toFamily.text]).toEqual(["Thank you, Rosa", ""]);
+  // The other one still stands in the list, where its author finds it on the next page.
+  expect(begunReplies()).toEqual([toColleague]);
 });

@@ -2,9 +2,10 @@ import { accountStore } from "../../../core/account/account_store";
 import type { Conversation } from "../../conversations/conversation";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
-import { DraftStorageKey, setDraftValue } from "../../drafts/draft_storage";
+import { DraftStorageKey, firstReplies, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
 import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
-import type { ConversationRecord, Message } from "../../graphql/records";
+import type { ConversationRecord, Message, Person } from "../../graphql/records";
+import { draftRecipients } from "../../people/draft_recipients";
 import { mayWriteTo, peopleCache } from "../../people/people_cache";
 
 /** Whether the reader may write to somebody in this announcement alone. */
@@ -23,6 +24,28 @@ export function canReplyPrivately(conversation: ConversationRecord, personId: st
 
 /** Where a private answer to somebody begins as long as there is no conversation of the two. */
 const firstReplyTo = (personId: string) => `${REPLY_DRAFT_ID}.${personId}`;
+
+/** With whom it would begin, as if it had. */
+export function replyConversation(draftId: string): ConversationRecord | undefined {
+  const ownId = accountStore.authUser?.person_id;
+  const people = getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, draftId);
+  if (!people?.length) return undefined;
+  const edges = people.map((person) => ({ personId: person.id, person }));
+  return { id: draftId, author: people[0], peopleConnection: { edges } };
+}
+
+/**
+ * What somebody has begun to answer, and what a page that has ended couldn't send. They stand in the list of conversations, unless
+ * they go on in one that is there.
+ */
+export function begunReplies(): string[] {
+  const ownId = accountStore.authUser?.person_id ?? "";
+  return firstReplies(ownId).filter((id) => {
+    const other = replyConversation(id)?.author?.id;
+    if (!other || !draftRecipients.of(id).hasContent) return false;
+    return !retrieveEstablishedDirectConversation(ownId, other);
+  });
+}
 
 /** The other one may have written first: then a first answer to them goes on in the conversation that has begun. */
 export function takeFirstReply({ id, peopleConnection }: Conversation): void {

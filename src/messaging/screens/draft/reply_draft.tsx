@@ -1,14 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useMemo } from "react";
-import { accountStore } from "../../../core/account/account_store";
 import { queryPreservingHistory } from "../../../core/routing/history";
 import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { trackingPropertiesOf } from "../../conversations/conversation_utils";
 import { creationRequest } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
-import { DraftStorageKey, getDraftValue } from "../../drafts/draft_storage";
-import type { ConversationRecord, Item, Person } from "../../graphql/records";
+import type { Item } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { makePost, takeMadePost } from "../attachment/post_editor";
@@ -18,20 +16,12 @@ import { ConversationContext } from "../conversation/conversation_context";
 import { ConversationHeader } from "../conversation/conversation_header";
 import viewStyles from "../conversation/conversation_view.module.css";
 import { MessageComposer } from "../conversation/message_composer";
+import { replyConversation } from "../conversation/private_reply";
 import { roomForKeyboard } from "../frame/above_keyboard";
 import { isOnShow } from "../frame/menu_route";
 import { RequestError } from "../request_error";
 import { beginConversation } from "./begin_conversation";
 import styles from "./draft_conversation.module.css";
-
-/** With whom a private answer would begin, as if it had. */
-export function replyConversation(draftId: string): ConversationRecord | undefined {
-  const ownId = accountStore.authUser?.person_id;
-  const people = getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, draftId);
-  if (!people?.length) return undefined;
-  const edges = people.map((person) => ({ personId: person.id, person }));
-  return { id: draftId, author: people[0], peopleConnection: { edges } };
-}
 
 interface ReplyDraftProps {
   draftId: string;

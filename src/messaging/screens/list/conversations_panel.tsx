@@ -13,6 +13,7 @@ import { loadMoreConversations } from "../../conversations/list_loading";
 import { loadConversations } from "../../conversations/on_show";
 import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 import { draftRecipients } from "../../people/draft_recipients";
+import { begunReplies } from "../conversation/private_reply";
 import { MessagingNavBar } from "../frame/messaging_nav_bar";
 import { exitMessaging } from "../frame/way_back";
 import { ConversationSearchBar } from "./conversation_search_bar";
@@ -56,7 +57,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
   usePeopleOnShow(list.flatMap((one) => collectConversationPersonIds(one, 10)));
   useEffect(() => () => search.stop(), [search]);
 
-  const drafts = draftRecipients.activeIds(selectedConversationId);
+  const drafts = [...draftRecipients.activeIds(selectedConversationId), ...begunReplies()];
   const createNew = (hasReplyEducation() || canStart || canCreateAnnouncement()) && (
     <CreateNewMenu goToConversation={goToConversation} />
   );

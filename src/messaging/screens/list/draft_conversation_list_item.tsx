@@ -11,8 +11,11 @@ import { t } from "../../../strings";
 import { conversations } from "../../conversations/conversations";
 import { askToDiscard } from "../../drafts/ask_to_discard";
 import { draftOf } from "../../drafts/draft";
-import { DRAFT_ANNOUNCEMENT_ID } from "../../graphql/placeholder_ids";
+import { DRAFT_ANNOUNCEMENT_ID, isReplyDraftId } from "../../graphql/placeholder_ids";
 import { draftRecipients } from "../../people/draft_recipients";
+import { replyConversation } from "../conversation/private_reply";
+import { ConversationAvatarStack } from "../recipients/conversation_avatar_stack";
+import { ConversationRecipientsTitle } from "../recipients/recipients_title";
 import { ConversationRow } from "./conversation_list_item";
 import styles from "./conversation_list_item.module.css";
 import { ListItemLines } from "./list_item_lines";
@@ -39,19 +42,30 @@ export const DraftConversationListItem = observer(function DraftConversationList
     draftRecipients.of(draftId).reset();
     if (isSelected) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}`);
   };
+  const reply = isReplyDraftId(draftId) ? replyConversation(draftId) : undefined;
+  const kind = isAnnouncement ? "announcement" : reply ? "reply" : "conversation";
   return (
     <ConversationRow
       isSelected={isSelected}
-      testId={`:draft-conversation-list-item-${isAnnouncement ? "announcement" : "conversation"}`}
+      testId={`:draft-conversation-list-item-${kind}`}
       onClick={() => goToConversation(draftId)}
       className={styles.draft}
       content={
-        <ListItemLines
-          isSelected={isSelected}
-          picture={isAnnouncement ? <Announcement size={40} /> : <Messages size={40} />}
-          title={<Truncate display="block">{draftTitle(draftId)}</Truncate>}
-          snippet={isAnnouncement ? announcementSnippet() : conversationSnippet()}
-        />
+        reply ? (
+          <ListItemLines
+            isSelected={isSelected}
+            picture={<ConversationAvatarStack conversation={reply} iconSize="small" />}
+            title={<ConversationRecipientsTitle conversation={reply} isSelected={isSelected} />}
+            snippet={draftOf(draftId).text || t("messaging:itemAttached")}
+          />
+        ) : (
+          <ListItemLines
+            isSelected={isSelected}
+            picture={isAnnouncement ? <Announcement size={40} /> : <Messages size={40} />}
+            title={<Truncate display="block">{draftTitle(draftId)}</Truncate>}
+            snippet={isAnnouncement ? announcementSnippet() : conversationSnippet()}
+          />
+        )
       }
     >
       <IconButton
