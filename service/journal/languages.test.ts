@@ -40,9 +40,14 @@ Felix is sick today | Sorry, running late | Dentist at 2 | Mrs. Lee | Felix Marc
 Pizza lunch | Bake sale | Spelling | Volcano | Self-portrait | Basketball | My cat | Dog | PE tomorrow, wear sneakers
 `;
 
-test.each(EVERYDAY.trim().split(/ \| |\n/))("%s is English", (text) => {
-  expect(languageOf(text)).toBe("en");
+test.each(EVERYDAY.trim().split(/ \| |\n/))("who reads English needs no translation of %s", (text) => {
+  expect(["en", undefined]).toContain(languageOf(text));
 });
+
+test.each(["Mi mamá", "Tiene fiebre", "Llego tarde", "Bien joué", "Bellissimo"])(
+  "who reads the language of %s needs none",
+  (text) => expect(languageOf(text)).toBeUndefined(),
+);
 
 test.each(
   Object.entries({

@@ -27,14 +27,17 @@ const HEAD_START = 0.05;
 const LEAST_SCORE = 0.55;
 /** Names, typos and a few words of English may look like anything, but not as much as this. */
 const SURE = { lead: 0.24, ofTwoWords: 0.79, ofMore: 0.74 };
+/** "Felix, Hana, Ida and Mateo" is English: names among English words score less than sentences of another language. */
+const SCORE_OF_NAMES = 0.7;
 
 const detector = eld.newInstance();
 // Addresses look English.
 detector.enableTextCleanup(true);
 
 /**
- * Of a text, or of its beginning if it is long; none where there is nothing to read. Whoever reads that language is
- * offered no translation, so it is `UNDETERMINED` where we can't tell. A short text is English unless it surely isn't.
+ * Of a text, or of its beginning if it is long; none where there is nothing to read, or too little to tell. Whoever reads that
+ * language is offered no translation, so a long text that we can't place is `UNDETERMINED`. A short one is foreign to
+ * readers of English only where that is sure.
  */
 export function languageOf(text: string): string | undefined {
   if (!/\p{L}/u.test(text)) return undefined;
@@ -53,12 +56,12 @@ export function languageOf(text: string): string | undefined {
     const sureScore = words.size > 2 ? SURE.ofMore : SURE.ofTwoWords;
     const isSure = words.size > 1 && score >= Math.max(sureScore, english + SURE.lead);
     const foreign = known.find((of) => of !== "en");
-    return isSure && (foreign || !known.length) ? language : (foreign ?? "en");
+    if (isSure && (foreign || !known.length)) return language;
+    return foreign ?? (known.length || english || !score ? "en" : undefined);
   }
   // It knows nothing like it: words of Khmer.
   if (!score) return /(?!\p{ASCII})\p{L}/u.test(text) ? UNDETERMINED : "en";
-  // "Felix, Hana and Mateo"
-  if (score < 0.7 && known.length && known.every((of) => of === "en")) return "en";
+  if (score < SCORE_OF_NAMES && known.length && known.every((of) => of === "en")) return "en";
   if (score < LEAST_SCORE) return UNDETERMINED;
   return english + HEAD_START > score ? "en" : language;
 }
