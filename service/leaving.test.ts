@@ -58,6 +58,9 @@ async function home(email: string): Promise<string[]> {
   return Promise.all(opened);
 }
 
+const reads = async (who: Caller, conversationId: string) =>
+  (await ask(who, documents.ConversationQuery, { conversationId })).__typename === "ConversationPayload";
+
 async function newClass(teacher: Caller): Promise<string> {
   const made = await teacher.post("/api/class/create_class_v2", { class_name: "Club" });
   return made.response.class.class_id;
@@ -258,9 +261,6 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
       const toOne = await start({ personRecipients: [DEMO.family] });
       await admin.post("/api/class/remove_teacher", place);
       followAllMembership(service);
-      const reads = async (who: Caller, conversationId: string) =>
-        (await ask(who, documents.ConversationQuery, { conversationId })).__typename ===
-        "ConversationPayload";
       const kept = {
         "what the class's families write": await reads(caller, toClass),
         "a conversation that no teacher hears": !(await reads(priya, toClass)),
@@ -542,9 +542,48 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     });
     await priya.post("/api/class/remove_teacher", { class_id, teacher_id: DEMO.schoolAdmin });
     followAllMembership(service);
-    const reads = async (who: Caller) =>
-      (await ask(who, documents.ConversationQuery, { conversationId })).__typename === "ConversationPayload";
-    return { "their conversation": await reads(admin), "its privacy": !(await reads(priya)) };
+    return {
+      "their conversation": await reads(admin, conversationId),
+      "its privacy": !(await reads(priya, conversationId)),
+    };
+  },
+  "a teacher who has written to all their classes, and whoever follows them": async () => {
+    const people = await Promise.all([1, 2, 3, 4].map(() => signUp("teacher")));
+    const [teacher, first, second, next] = people as [Person, Person, Person, Person];
+    const classes = [await newClass(first.caller), await newClass(second.caller)];
+    const join = (class_id: string, { personId: person_id }: Person) =>
+      db.put("class_member", { class_id, person_id, role: "teacher", join_date: 0 });
+    for (const id of classes) join(id, teacher);
+    const { conversationId } = await ask(teacher.caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "To several classes",
+      classRecipients: classes.map((classId) => ({ classId, roles: ["FAMILY"] })),
+    });
+    for (const class_id of classes) {
+      await teacher.caller.post("/api/class/remove_teacher", { class_id, teacher_id: teacher.personId });
+    }
+    followAllMembership(service);
+    const heard = (await reads(first.caller, conversationId)) && (await reads(second.caller, conversationId));
+    join(classes[0]!, next);
+    for (const { personId } of [first, second]) removePerson(service, personId);
+    followAllMembership(service);
+    return { "ears in each class": heard, "those of the next": await reads(next.caller, conversationId) };
+  },
+  "a class that comes back": async () => {
+    const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];
+    db.change("class", { class_id, org_id: DEMO.school });
+    listTeacher(db, DEMO.school, personId);
+    db.put("class_member", { class_id, person_id: personId, role: "teacher", join_date: 0 });
+    await priya.post("/api/class/remove_teacher", { class_id, teacher_id: personId });
+    const { conversationId } = await ask(priya, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "Your former teacher reads this, too",
+      personRecipients: [personId],
+      classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
+    });
+    for (const deed of ["archive", "unarchive"]) await priya.post(`/api/class/${deed}`, { class_id });
+    followAllMembership(service);
+    return { "what a colleague was sent after they had left it": await reads(caller, conversationId) };
   },
   "a class that ends for the summer": async () => {
     const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];

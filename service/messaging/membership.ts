@@ -1,4 +1,4 @@
-import { isMember } from "../access/conversations";
+import { isMember, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
@@ -68,8 +68,9 @@ function conversationsOfClass(db: Database, classId: string): string[] {
 
 /**
  * Families go on writing below what somebody has written to their class. So when the last owner who taught it has left, it
- * belongs to its teachers. Announcements, where only owners write, and what went to people by name stay as they are. So does
- * what went to other classes, too, as long as an owner reads it: the office goes on leading its own.
+ * belongs to its teachers. So does what nobody leads any more: who took it over may have gone with their account. Announcements,
+ * where only owners write, and what went to people by name stay as they are, and so does what the office has written to
+ * several classes.
  */
 function passOn(db: Database, personId: string, classId: string): void {
   const values = { personId, classId };
@@ -84,13 +85,17 @@ function passOn(db: Database, personId: string, classId: string): void {
   if (!hasLeft) return;
   const hasOwner = (condition: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
     WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
+  const isOfOffice = hasOwner(
+    "can_view AND owner.person_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))",
+  );
   const newOwners = db.run(
     `INSERT INTO conversation_person (conversation_id, person_id, is_owner)
        SELECT conversation_id, person_id, 1
        FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
-       WHERE class_id = @classId AND NOT is_closed_to_group AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
+       WHERE class_id = @classId AND NOT is_closed_to_group
+         AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")} OR NOT ${hasOwner("can_view")})
          AND NOT ${hasOwner("owner.person_id IN (SELECT person_id FROM class_teacher WHERE class_id = @classId)")}
-         AND NOT (${hasOwner("can_view")} AND EXISTS (SELECT 1 FROM conversation_class AS other
+         AND NOT (${isOfOffice} AND EXISTS (SELECT 1 FROM conversation_class AS other
            WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))
        ON CONFLICT DO UPDATE SET is_owner = 1, can_view = 1`,
     values,
@@ -125,15 +130,17 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
   const leftClasses = db
     .column("SELECT class_id FROM class WHERE class_id = @placeId AND archive_date IS NULL", { placeId })
     .filter((id) => !classes.includes(id));
-  // What is written there is no longer theirs because they are at the school, unless they administer it.
-  const formerClasses = db
-    .all<Pick<ClassRow, "class_id" | "org_id">>(
-      `SELECT class_id, org_id FROM class_member JOIN class USING (class_id)
-       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL`,
-      { personId },
-    )
-    .filter(({ org_id }) => !orgIdsOf(places, "ADMIN").includes(org_id!))
-    .map(({ class_id }) => class_id);
+  // What was written there by then is no longer theirs because they are at the school, unless they administer it.
+  const leaveDates = new Map(
+    db
+      .all<{ class_id: string; org_id: string | null; leave_date: number }>(
+        `SELECT class_id, org_id, leave_date FROM class_member JOIN class USING (class_id)
+         WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL`,
+        { personId },
+      )
+      .filter(({ org_id }) => !orgIdsOf(places, "ADMIN").includes(org_id!))
+      .map(({ class_id, leave_date }) => [class_id, leave_date]),
+  );
   return db
     .all<{ conversation_id: string; can_view: number }>(
       "SELECT conversation_id, can_view FROM conversation_person WHERE person_id = @personId",
@@ -142,7 +149,7 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
     .filter(({ conversation_id: id, can_view }) => {
       const canView =
         (isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools, leftClasses)) ||
-        isConnected(db, personId, id, schools, classes, formerClasses);
+        isConnected(db, personId, id, schools, classes, leaveDates);
       if (canView === Boolean(can_view)) return false;
       db.change("conversation_person", { conversation_id: id, person_id: personId, can_view: canView });
       return true;
@@ -157,17 +164,18 @@ function isConnected(
   conversationId: string,
   orgIds: string[],
   classIds: string[],
-  formerClasses: string[] = [],
+  leaveDates = new Map<string, number>(),
 ): boolean {
   if (!orgIds.length && !classIds.length) return false;
   const isAt = (orgId: string | null, classId: string | null) =>
     orgIds.includes(orgId!) || classIds.includes(classId!);
-  const classes = db.all<Pick<ClassRow, "class_id" | "org_id">>(
-    "SELECT class_id, org_id FROM conversation_class JOIN class USING (class_id) WHERE conversation_id = @conversationId",
+  const classes = db.all<Pick<ClassRow, "class_id" | "org_id"> & Pick<ConversationRow, "create_date">>(
+    `SELECT class_id, org_id, conversation.create_date FROM conversation_class
+     JOIN class USING (class_id) JOIN conversation USING (conversation_id) WHERE conversation_id = @conversationId`,
     { conversationId },
   );
-  const isFormer = ({ class_id }: { class_id: string }) =>
-    formerClasses.includes(class_id) && !classIds.includes(class_id);
+  const isFormer = ({ class_id, create_date }: (typeof classes)[number]) =>
+    create_date < (leaveDates.get(class_id) ?? 0) && !classIds.includes(class_id);
   if (classes.some((one) => isAt(one.org_id, one.class_id) && !isFormer(one))) return true;
   if (classes.some(isFormer)) return false;
   const others = db.all<{ person_id: string; is_owner: number }>(
