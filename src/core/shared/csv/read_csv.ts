@@ -142,6 +142,7 @@ function anyOf(...patterns: RegExp[]): RegExp {
   return new RegExp(`(?=[^\\0-\\x7f])(?:${patterns.map(({ source }) => source).join("|")})`, "g");
 }
 
+/** A million letters say enough, and hold nobody up. */
 function countOf(letters: RegExp, text: string): number {
-  return text.match(letters)?.length ?? 0;
+  return text.slice(0, 1_000_000).match(letters)?.length ?? 0;
 }
