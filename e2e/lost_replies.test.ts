@@ -121,7 +121,7 @@ test("a voice comment outlives its page while somebody still speaks, until they 
 
 test("a voice comment that was sent on a lost line goes out from the next page", async ({ kivora }) => {
   const page = await openAs(kivora, "coteacher", `/class/${DEMO.room12}`);
-  const post = findPost(page, "Our first rule");
+  const post = findPost(page, "First we put the bean");
   await post.getByRole("button", { name: "Comment" }).click();
   await post.getByRole("button", { name: "Add Voice Comment" }).click();
   await page.getByRole("button", { name: "Record voice" }).click();
