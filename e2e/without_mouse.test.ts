@@ -179,6 +179,24 @@ test("what is taken away hands the focus to its neighbour, or to the button that
   await expect.poll(() => focused(page)).toContain("Unapproved Posts");
 });
 
+test("one key too many neither deletes a post nor leads away from the journal", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const post = page.getByRole("article").filter({ hasText: "First we put the bean" });
+  const blog = post.getByRole("button", { name: /Blog$/ });
+  const before = await blog.getAttribute("aria-pressed");
+  await blog.press("Enter");
+  await page.getByRole("alertdialog").getByRole("button", { name: /Blog$/ }).press("Enter");
+  await expect.poll(() => blog.getAttribute("aria-pressed")).toBe(before === "true" ? "false" : "true");
+  await expect.poll(() => focused(page)).toContain("Tag Folders");
+  await post
+    .getByRole("button", { name: /^Filter to/ })
+    .first()
+    .press("Enter");
+  await page.waitForURL(/person\./);
+  const isAtFeed = () => page.evaluate(() => document.activeElement!.closest("#class-feed") !== null);
+  await expect.poll(isAtFeed).toBe(true);
+});
+
 test("a question on a page is answered by keys, and its options are heard", async ({ kivora }) => {
   const page = await kivora.open("/#/try/prompt/prompt.demo-weather");
   const card = page.getByRole("group", { name: "How is the weather today?" });

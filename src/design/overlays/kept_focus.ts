@@ -41,7 +41,10 @@ function followRemoval(changes: readonly MutationRecord[]): void {
   if (isLost && !hasFocus()) takeUp([...places.values()].at(-1));
 }
 
-const NAMED = "article, main";
+const NAMED = 'article, main, :is(h1, h2)[tabindex="-1"]';
+const LIST = 'section[tabindex="-1"]';
+/** Whoever presses on must not be led away, nor into a menu that deletes: what stands beside the name of a page closes it. */
+const LEADS_AWAY = '[aria-haspopup="menu"], header :is(a, button)';
 
 function takeUp(element: HTMLElement | undefined): void {
   if (element?.matches(NAMED)) element.tabIndex = -1;
@@ -54,11 +57,15 @@ const isWithin = (element: Element, nodes: NodeList) => [...nodes].some((node) =
  * The next screen, or the control that led here, if it has come back in its place. Otherwise what stands there now, or follows; at the end of a
  * list, what comes before.
  */
-function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLElement | undefined {
+function findNeighbour(
+  lost: Element,
+  changes: readonly MutationRecord[],
+  isOfThose = lost.matches(LEADS_AWAY),
+): HTMLElement | undefined {
   const change = changes.findLast(({ removedNodes }) => isWithin(lost, removedNodes));
   if (!change) return undefined;
   const { target, previousSibling } = change;
-  if (!target.isConnected) return findNeighbour(target as Element, changes);
+  if (!target.isConnected) return findNeighbour(target as Element, changes, isOfThose);
   const isNew = (control: Element) =>
     changes.some(({ target: parent, addedNodes }) => parent === target && isWithin(control, addedNodes));
   let place = previousSibling?.parentNode === target ? previousSibling.nextSibling : target.firstChild;
@@ -71,8 +78,14 @@ function findNeighbour(lost: Element, changes: readonly MutationRecord[]): HTMLE
     const returned = around === target ? controls.filter(isNew) : [];
     const opener = trail.map((name) => returned.find((control) => nameOf(control) === name)).find(Boolean);
     const screen = returned.find((control) => control.matches("main"));
-    const neighbour = screen ?? opener ?? controls.find(follows) ?? controls.at(-1);
-    if (neighbour) return neighbour;
+    // In a table of menus the next one follows.
+    const heirs = isOfThose ? controls : controls.filter((control) => !control.matches(LEADS_AWAY));
+    const neighbour = screen ?? opener ?? heirs.find(follows) ?? heirs.at(-1);
+    if (neighbour) {
+      // Beside a list stands what shows another one.
+      const list = (target as Element).closest<HTMLElement>(LIST);
+      return !list || list.contains(neighbour) || neighbour.matches(NAMED) ? neighbour : list;
+    }
     place = around;
   }
   return undefined;
