@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
+import type { QuestionsWorkbench } from "./workbench/canvas/questions";
 
-declare const window: Window & EditorWorkbench;
+declare const window: Window & EditorWorkbench & QuestionsWorkbench;
 
 const TABLET = { viewport: { width: 1024, height: 768 } };
 
@@ -92,4 +93,17 @@ test("who opens a label's fonts with the keyboard goes on in them", async ({ sha
   await walk(page, "Tab", 1);
   await walk(page, "Enter", 2);
   await expect.poll(() => focus(page)).toBe(":label-newspaper-font");
+});
+
+test("Tab leads from a chosen question to its menu before its options", async ({ shared }) => {
+  const page = await shared.open("canvas/objects.tsx", TABLET);
+  await page.evaluate(() => {
+    const { createDefaultQuestion, editor, KivoraQuestionWidget, questionStore } = window;
+    const question = createDefaultQuestion({ questionText: "Which?", responseOptions: ["Leaf", "Root"] });
+    questionStore.setQuestion(question);
+    editor.scene.adding.addShape(new KivoraQuestionWidget({ questionId: question.questionId }));
+  });
+  await page.getByTestId(":context-menu-collapsed").waitFor();
+  await page.getByTestId(":drawing-canvas").focus();
+  expect(await walk(page, "Tab", 2)).toEqual([":context-menu-collapsed", ":question-option"]);
 });

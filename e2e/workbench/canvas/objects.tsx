@@ -9,7 +9,7 @@ import { layoutSizeOf, SizeClassContext } from "../../../src/design/layout/size_
 import { appendToDOMWithPromise, OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { I18NProvider } from "../../../src/strings";
 import type { EditorWorkbench } from "./editor";
-import "./editor";
+import "./questions";
 
 // The smallest editor with all that the menus, buttons and dialogs of objects need of it.
 

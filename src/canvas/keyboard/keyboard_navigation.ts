@@ -72,7 +72,7 @@ export class KeyboardNavigation {
     this.scene.canvas.upperCanvasEl.setAttribute("aria-label", hint);
   }
 
-  /** In reading order, each object followed by its options, its menu button and the buttons beside it. */
+  /** In reading order, each object followed by its menu button, its options and the buttons beside it. */
   _getSortedFocusableObjects(): FocusEntry[] {
     const { canvas, selection } = this.scene;
     const { activeObject } = selection;
@@ -85,8 +85,8 @@ export class KeyboardNavigation {
         const { current: menuButton } = this.menuButton;
         return [
           object,
-          ...(this.options.current.get(object) ?? []),
           ...(object === activeObject && menuButton ? [menuButton] : []),
+          ...(this.options.current.get(object) ?? []),
           ...(this.actionButtons.current.get(object) ?? []),
         ];
       });
