@@ -89,4 +89,7 @@ test("long names leave the buttons above the journal free", async ({ kivora }) =
     );
   };
   await expect.poll(spaceBetween).toBeGreaterThanOrEqual(0);
+  // Whose posts they are stands there, too.
+  await page.goto(`/#${JOURNAL}/display/approved/folder/tag.1`);
+  await page.getByText("Class Journal", { exact: true }).first().waitFor();
 });

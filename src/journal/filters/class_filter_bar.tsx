@@ -10,7 +10,6 @@ import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
-import { joinClasses } from "../../design/core/join_classes";
 import { Close } from "../../design/icons/close";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { Right } from "../../design/icons/right";
@@ -36,8 +35,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
   const { feedType, studentFilter, studentGroupFilter, folderFilter, onClick } = props;
   const { classId = "" } = router.current?.params ?? {};
   const showsPeople = feedType !== FEED_TYPES.family && !feedType.includes("prompts");
-  const isOfSome = Boolean(studentFilter || studentGroupFilter);
-  const isFiltered = isOfSome || Boolean(folderFilter);
+  const isFiltered = Boolean(studentFilter || studentGroupFilter || folderFilter);
   const person = studentFilter
     ? { picture: studentFilter.profile_photo_url, name: studentFilter.display_name }
     : studentGroupFilter
@@ -55,7 +53,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
         {person && (
           <>
             <Avatar src={person.picture} size={28} imageOnly />
-            <span className={joinClasses(styles.name, !isOfSome && styles.everyone)} dir="auto">
+            <span className={styles.name} dir="auto">
               {person.name}
             </span>
             <Right size={18} className={styles.separator} />
