@@ -24,8 +24,8 @@ UPDATE session SET class_id = NULL, home_code = (
   WHERE method = 'home_learning' AND home_code IS NULL;
 -- In older databases what former teachers of a class had given counted as long as its school knew them.
 CREATE TEMP VIEW former_giver AS
-  SELECT class_id, person_id FROM class JOIN person_role ON scope_id = org_id
-  EXCEPT SELECT class_id, person_id FROM class_teacher;
+  SELECT class_id, person_id FROM class_member AS former JOIN class USING (class_id) JOIN person_role USING (person_id)
+  WHERE former.role = 'teacher' AND leave_date IS NOT NULL AND scope_id = org_id;
 UPDATE home_code SET giver_id = NULL
   WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, giver_id) IN former_giver;
 UPDATE class_code SET giver_id = NULL
