@@ -20,7 +20,10 @@ export async function scrollTo(target: Locator): Promise<void> {
 
 export async function choose(post: Locator, option: string): Promise<void> {
   await post.getByRole("button", { name: "More options" }).click();
-  await post.page().getByRole("menuitem", { name: option, exact: true }).click();
+  const entry = post.page().getByRole("menuitem", { name: option, exact: true });
+  // Playwright scrolls the page where an entry lies over the header, and the menu moves with it. It is pressed after that.
+  await entry.scrollIntoViewIfNeeded();
+  await entry.click();
 }
 
 /** Of the dialog in front. */
