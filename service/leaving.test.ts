@@ -596,8 +596,15 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     });
     await priya.post("/api/class/archive", { class_id });
     followAllMembership(service);
-    const read = await ask(caller, documents.ConversationQuery, { conversationId });
-    return { "what its helper reads": read.__typename === "ConversationPayload" };
+    const isRead = await reads(caller, conversationId);
+    // They teach elsewhere, too.
+    await newClass(caller);
+    await priya.post("/api/class/safe_delete", { class_id });
+    followAllMembership(service);
+    return {
+      "what its helper reads": isRead,
+      "its end, once the class is deleted": !(await reads(caller, conversationId)),
+    };
   },
   "a child whom somebody takes out by mistake, and adds again": async () => {
     const child = { ...ROOM12, student_id: "person.hana" };

@@ -196,6 +196,11 @@ CREATE TRIGGER IF NOT EXISTS class_moved AFTER UPDATE OF org_id ON class WHEN ne
       WHERE class_id = new.class_id
     ON CONFLICT DO NOTHING;
 END;
+CREATE TRIGGER IF NOT EXISTS class_deleted BEFORE DELETE ON class WHEN old.org_id IS NOT NULL BEGIN
+  INSERT INTO place_change (person_id, place_id)
+    SELECT person_id, old.org_id FROM class_member WHERE class_id = old.class_id AND role = 'teacher'
+    ON CONFLICT DO NOTHING;
+END;
 CREATE TRIGGER IF NOT EXISTS school_moved AFTER UPDATE OF district_id ON org
 WHEN new.district_id IS NOT old.district_id BEGIN
   INSERT INTO place_change (person_id, place_id)
