@@ -259,12 +259,22 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
         ).conversationId as string;
       const toClass = await start({ classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }] });
       const toOne = await start({ personRecipients: [DEMO.family] });
+      await ask(caller, documents.scheduleMessage, {
+        conversationId: toClass,
+        content: "Bring boots",
+        scheduledTime: new Date((service.now() + 3600) * 1000).toISOString(),
+      });
       await admin.post("/api/class/remove_teacher", place);
       followAllMembership(service);
+      const waiting = await ask(priya, documents.ConversationScheduledMessagesPageQuery, {
+        conversationId: toClass,
+      });
       const kept = {
         "what the class's families write": await reads(caller, toClass),
         "a conversation that no teacher hears": !(await reads(priya, toClass)),
         "a colleague's eyes on what went to one family": await reads(priya, toOne),
+        "a colleague's trust in a message that won't go out":
+          waiting.conversation.scheduledMessagesConnection.edges.length,
       };
       const lands = await home(email);
       await join();

@@ -8,7 +8,7 @@ import type { Viewer } from "./viewer";
 
 export type ScheduledRow = Tables["scheduled_message"];
 
-/** Messages that wait are seen by the owners alone, the earliest first. */
+/** Messages that wait are seen by the owners alone, the earliest first. Those of somebody who has gone won't be sent. */
 export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow, page?: Page) {
   const isShown = !viewer.isAuditor && isOwner(viewer.db, viewer.personId, conversation_id);
   const { rows, pageInfo } = pageOf(
@@ -17,6 +17,7 @@ export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow
       viewer.db.all<ScheduledRow & { place: number }>(
         `SELECT rowid AS place, * FROM scheduled_message
          WHERE conversation_id = @conversation_id AND refusal IS NULL AND @isShown AND (scheduled_time, rowid) > (@time, @place)
+           AND author_id IN (SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id AND can_view)
          ORDER BY scheduled_time, rowid LIMIT @limit`,
         {
           conversation_id,
