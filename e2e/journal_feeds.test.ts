@@ -151,6 +151,9 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
   await confirm(page);
   await page.getByRole("article").first().waitFor({ state: "detached" });
 
+  // The journal behind it had been loaded without them.
+  await page.goBack();
+  await snails.waitFor();
   await page.goto(`/#${JOURNAL}`);
   await snails.waitFor();
   await expect.poll(() => page.getByText("unapproved post").count()).toBe(0);

@@ -1,9 +1,8 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import type { StateSnapshot } from "react-virtuoso";
 import { isLineLost } from "../../core/api/api_error";
-import { clearWithUser } from "../../core/store/user_data";
 import { tellError } from "../alerts/or_tell";
 import { backAtTop, belowTop } from "./back_at_top";
+import { keepLeft, leftLists, type Place } from "./left_lists";
 
 /** What is there of a long list. */
 export interface ListState<Entry> {
@@ -19,24 +18,8 @@ export interface ListPage<Entry> {
   nextKey?: string | null;
 }
 
-/** Where somebody stands in a list that scrolls with the page. */
-interface Place {
-  scroll: StateSnapshot;
-  /** Of the entries that were drawn, by id. */
-  heights: Map<string, number>;
-}
-
-interface LeftList extends ListPage<unknown> {
-  place: Place | undefined;
-}
-
-/** The last lists that somebody has left, by the path of their page. */
-let leftLists = new Map<string, LeftList>();
-const MOST_LEFT = 10;
 /** Milliseconds, down to where somebody stood. */
 const LONGEST_WAY = 2000;
-const forget = () => (leftLists = new Map());
-clearWithUser({ clearUserData: forget, clearRoleData: forget });
 
 export interface ListSource<Entry> {
   /** Asks for the page that begins at the key, or for the first one. Rejects with an `ApiError`. */
@@ -72,7 +55,7 @@ export class PagedList<Entry> {
   readonly #source: ListSource<Entry>;
   readonly #state: ListState<Entry>;
   /** Of whoever was signed in when it began. */
-  #leftLists = leftLists;
+  #leftLists = leftLists.lists;
   /** Ends the request of a list that was emptied meanwhile. */
   #asking = new AbortController();
   #renewing = new AbortController();
@@ -130,12 +113,12 @@ export class PagedList<Entry> {
   /** All of it, if somebody comes back. */
   #findLeft(): ListPage<Entry> | undefined {
     const { path, isBack } = this.#source.page?.() ?? {};
-    this.#leftLists = leftLists;
-    const left = isBack ? leftLists.get(path!) : undefined;
+    this.#leftLists = leftLists.lists;
+    const left = isBack ? this.#leftLists.get(path!) : undefined;
     this.path = path;
     this.start = left?.place;
     // Whoever asks for it anew gets it anew.
-    leftLists.delete(path!);
+    this.#leftLists.delete(path!);
     return left as ListPage<Entry> | undefined;
   }
 
@@ -211,9 +194,7 @@ export class PagedList<Entry> {
   stop(): void {
     const { items: entries, lastPagingKey: nextKey } = this.#state;
     if (this.path !== undefined && entries.length) {
-      this.#leftLists.set(this.path, { entries, nextKey, place: this.readPlace?.() });
-      const [oldest] = this.#leftLists.keys();
-      if (this.#leftLists.size > MOST_LEFT) this.#leftLists.delete(oldest!);
+      keepLeft(this.#leftLists, this.path, { entries, nextKey, place: this.readPlace?.() });
     }
     this.#end();
   }

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { leftLists } from "../../console/data/left_lists";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -81,6 +82,7 @@ async function approve(
   );
   const reply = await orTell(request);
   if (!reply) return false;
+  leftLists.forget();
   const versions = reply.updated_item_versions;
   const approved = entries.filter(({ obj_id }) => versions[obj_id]);
   settle(class_id, approved.length, () => {

@@ -1,6 +1,7 @@
 import { observable } from "mobx";
 import { afterWarning } from "../../console/alerts/after_warning";
 import { tellError } from "../../console/alerts/or_tell";
+import { leftLists } from "../../console/data/left_lists";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ApiError } from "../../core/api/api_error";
 import { watchVisit } from "../../core/api/exchange";
@@ -74,6 +75,7 @@ async function send(
   loggingService.timeEnd(timer, { size: zipFile.size });
   loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
   reset();
+  leftLists.forget();
   return "item" in reply ? reply.item : reply;
 }
 
