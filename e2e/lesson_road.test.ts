@@ -34,6 +34,17 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   await teacher.keyboard.press("Escape");
   await teacher.getByText("Leave without saving?").waitFor();
   await teacher.getByRole("button", { name: "Cancel" }).click();
+  // Back from what one chooses with loses nothing, and asks nothing.
+  for (const [name, save] of [
+    [/^Start Date/, ":activity-schedule-modal-save"],
+    ["Choose: Folders", ":save-folders-btn"],
+  ] as const) {
+    await teacher.getByRole("button", { name }).click();
+    await teacher.getByTestId(save).waitFor();
+    await teacher.goBack();
+    await teacher.getByTestId(save).waitFor({ state: "detached" });
+  }
+  await teacher.getByText("2 Students").waitFor();
   await teacher.getByTestId(":assign-now-btn").click();
   await teacher.getByTestId(":assign-now-btn").waitFor({ state: "detached" });
   await teacher.goto(`/#/activities/class/${DEMO.room12}`);

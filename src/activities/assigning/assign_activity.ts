@@ -81,13 +81,13 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   }
 
   override get holdsWork(): boolean {
+    return this.page === "folders" && Boolean(this.folders?.holdsWork);
+  }
+
+  override get holdsChoices(): boolean {
     const [first, ...others] = this.listed;
     const isOtherClass = others.length > 0 || first?.classId !== this.classes[0]?.class_id;
-    return (
-      isOtherClass ||
-      Boolean(first?.isChosen) ||
-      (this.page === "folders" && Boolean(this.folders?.holdsWork))
-    );
+    return isOtherClass || Boolean(first?.isChosen);
   }
 
   readonly goHome = (): void => this.returnTo("home");

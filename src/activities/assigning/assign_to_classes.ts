@@ -50,14 +50,17 @@ export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
   }
 
   override get holdsWork(): boolean {
+    return this.page === "picker" && Boolean(this.picker?.folders.holdsWork);
+  }
+
+  override get holdsChoices(): boolean {
     // They were told that it is lost.
     if (this.lostAfter) return false;
     const isTicked = this.ticked.size > 0 && this.classes.length > 1;
     return (
       isTicked ||
       this.publishDate !== undefined ||
-      [...this.choices.values()].some(({ isChosen }) => isChosen) ||
-      (this.page === "picker" && Boolean(this.picker?.folders.holdsWork))
+      [...this.choices.values()].some(({ isChosen }) => isChosen)
     );
   }
 

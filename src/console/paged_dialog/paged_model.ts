@@ -28,9 +28,18 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
     return false;
   }
 
-  /** What the cross does, and Escape where there is no way back. */
+  /** Something was chosen that stays from page to page, and beneath another dialog: only whoever leaves this one loses it. */
+  get holdsChoices(): boolean {
+    return false;
+  }
+
+  /** What the cross does, and Escape and Back where there is no way back. */
   leave(): void {
-    void this.dialog.leave();
+    void this.#leave();
+  }
+
+  async #leave(): Promise<void> {
+    if (!this.holdsChoices || this.isBusy || (await askToLeave())) await this.dialog.leave();
   }
 
   /** The way back from a form that the arrow would drop. */
