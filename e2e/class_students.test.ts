@@ -32,12 +32,12 @@ test("a new teacher writes down the class, and a child picks a name from it", as
   // A table of others, pasted into the next row and once more above them, leaves them.
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
   const list = page.getByLabel("Enter or paste student names");
-  for (const table of ["Name\tClass\nCleo Ito\tOwls\n", "Last Name,First Name\nLee,Dan\n"]) {
+  for (const table of ["Name\tClass\nCleo Ito\tOwls\n", "Last Name,First Name\nNg,Eva\n"]) {
     await page.evaluate((text) => navigator.clipboard.writeText(text), table);
     await page.keyboard.press("ControlOrMeta+V");
     await list.waitFor();
   }
-  expect(await list.inputValue()).toBe("Lee, Dan\nAda Okafor\nBram Jansen\nCleo Ito");
+  expect(await list.inputValue()).toBe("Ng, Eva\nAda Okafor\nBram Jansen\nCleo Ito");
   await page.getByRole("button", { name: "Save" }).click();
   await list.waitFor({ state: "detached" });
   expect(await page.getByLabel("Student name").count()).toBe(5);
