@@ -22,19 +22,20 @@ UPDATE session SET class_id = NULL, home_code = (
   SELECT code_hash FROM home_code WHERE home_code.person_id = session.person_id
     ORDER BY class_id IS session.class_id DESC, create_date DESC LIMIT 1)
   WHERE method = 'home_learning' AND home_code IS NULL;
--- In older databases what former teachers of a class had given counted as long as its school knew them.
-CREATE TEMP VIEW former_giver AS
-  SELECT class_id, person_id FROM class_member AS former JOIN class USING (class_id) JOIN person_role USING (person_id)
-  WHERE former.role = 'teacher' AND leave_date IS NOT NULL AND scope_id = org_id;
-UPDATE home_code SET giver_id = NULL
-  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, giver_id) IN former_giver;
-UPDATE class_code SET giver_id = NULL
-  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, giver_id) IN former_giver;
-UPDATE session SET giver_id = NULL
-  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, giver_id) IN former_giver;
-UPDATE family_invite SET inviter_id = NULL
-  WHERE (SELECT user_version FROM pragma_user_version) < 2 AND (class_id, inviter_id) IN former_giver;
-DROP VIEW former_giver;
+-- In older databases what somebody had given counted as long as the class's school knew them, also when they taught elsewhere.
+CREATE TEMP VIEW colleague AS
+  SELECT class_id, person_id FROM class JOIN person_role ON scope_id = org_id
+  WHERE NOT EXISTS (SELECT 1 FROM class_teacher AS present
+    WHERE present.class_id = class.class_id AND present.person_id = person_role.person_id);
+UPDATE home_code SET giver_id = NULL WHERE (SELECT user_version FROM pragma_user_version) < 2
+  AND EXISTS (SELECT 1 FROM colleague WHERE colleague.class_id = home_code.class_id AND person_id = giver_id);
+UPDATE class_code SET giver_id = NULL WHERE (SELECT user_version FROM pragma_user_version) < 2
+  AND EXISTS (SELECT 1 FROM colleague WHERE colleague.class_id = class_code.class_id AND person_id = giver_id);
+UPDATE session SET giver_id = NULL WHERE (SELECT user_version FROM pragma_user_version) < 2
+  AND EXISTS (SELECT 1 FROM colleague WHERE colleague.class_id = session.class_id AND person_id = giver_id);
+UPDATE family_invite SET inviter_id = NULL WHERE (SELECT user_version FROM pragma_user_version) < 2
+  AND EXISTS (SELECT 1 FROM colleague WHERE colleague.class_id = family_invite.class_id AND person_id = inviter_id);
+DROP VIEW colleague;
 
 -- When people were there last on each of their latest days. Sessions can't tell: they go when somebody signs out.
 CREATE TABLE IF NOT EXISTS presence (

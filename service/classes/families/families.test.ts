@@ -135,6 +135,16 @@ test("an invitation is sent again, deleted by its teacher, and ends with the cla
     expect((await teacher.post("/api/invite/family/resend", { family_invite_id })).outcome).toBe("OK");
   }
   expect(outbox.mails.filter((mail) => mail.to === to)).toHaveLength(3);
+  // It holds, too, when a teacher of another class of theirs has sent it.
+  const elsewhere = {
+    class_id: DEMO.readingClub,
+    person_id: "person.isaac",
+    role: "student",
+    join_date: 0,
+  } as const;
+  db.put("class_member", elsewhere);
+  await kivora.as(DEMO.twoSchools).post("/api/invite/family/resend", { family_invite_id });
+  expect(await status(token)).toBe("pending");
   const stranger = kivora.as(DEMO.newTeacher);
   expect((await stranger.post("/api/invite/family/revoke", { family_invite_id })).outcome).toBe(403);
   await teacher.post("/api/invite/family/revoke", { family_invite_id });

@@ -6,7 +6,7 @@ import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { Service } from "../../service";
 import { giverOf, isStillGiven } from "../given";
-import { isFamilyOf } from "../rights";
+import { isFamilyOf, managesClass } from "../rights";
 import { classRow, personRow } from "../rows";
 import { askTeachers } from "./requests";
 
@@ -70,6 +70,7 @@ export function sendInvitation(
     class_id,
     contact,
     contact_key,
+    inviter_id = null,
     family_invite_id = newId("invite"),
     token = newInvitationToken(),
   }: Addressed & Partial<InvitationRow>,
@@ -80,7 +81,8 @@ export function sendInvitation(
     class_id,
     contact,
     contact_key,
-    inviter_id: giverOf(db, teacherId, class_id),
+    // Who has the student in another class may send it again. It stays whose it was.
+    inviter_id: managesClass(db, teacherId, class_id) ? giverOf(db, teacherId, class_id) : inviter_id,
     family_member_id: null,
     family_invite_id,
     token,
