@@ -167,7 +167,16 @@ test("what is let go beyond the page can be taken again, and undo brings it back
   expect(detail).toBeLessThan(-1400);
   await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
 
-  // What hangs over the edge stays as it was put, and keys take nothing further.
+  // What hangs over the edge stays as it was put, also a line of which less than half is left, and keys take nothing further.
+  await openWith(page, "line");
+  await page.evaluate(() => {
+    const line = window.editor.scene.selection.getActiveObject()!;
+    line.rotate(30);
+    line.scale(4);
+  });
+  await drag(page, [400, 300], [470, 0]);
+  expect(await center()).toEqual([870, 300]);
+  await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
   await openWith(page, "square");
   await page.evaluate(() => window.editor.scene.selection.getActiveObject()!.scale(4));
   await drag(page, [400, 300], [470, 0]);

@@ -223,13 +223,25 @@ export function isPointOnObject(object: FabricObject, point: XY): boolean {
  */
 export function wayInto({ tl, br }: { tl: XY; br: XY }, object: FabricObject, hold: number): XY | undefined {
   const center = object.getCenterPoint();
-  const way = new Point(center).max(tl).min(br).subtract(center);
-  const own = way.rotate((object.getTotalAngle() * -Math.PI) / 180);
+  const turn = (object.getTotalAngle() * Math.PI) / 180;
   const { x: width, y: height } = object._getTransformedDimensions();
-  const depth = (length: number, side: number) =>
-    Math.abs(length) / Math.max(side / 2 - hold, side / 8, Number.EPSILON);
-  const share = 1 - 1 / (depth(own.x, width) + depth(own.y, height));
-  return share > 0 ? way.scalarMultiply(share) : undefined;
+  const arm = (side: number) => Math.max(side / 2 - hold, side / 8, Number.EPSILON);
+  const [x, y] = [arm(width), arm(height)];
+  const toArea = (point: Point) => point.max(tl).min(br).subtract(point);
+
+  const way = toArea(center);
+  const own = way.rotate(-turn);
+  const share = 1 - 1 / (Math.abs(own.x) / x + Math.abs(own.y) / y);
+  if (share <= 0) return undefined;
+  // One end of a turned line may lie there, far from its middle.
+  const ends = [new Point(x, 0), new Point(-x, 0), new Point(0, y), new Point(0, -y)];
+  const ways = ends.map((end) => toArea(end.rotate(turn).add(center)));
+  const length = (one: Point) => Math.hypot(one.x, one.y);
+  const shortest = ways.reduce(
+    (one, other) => (length(other) < length(one) ? other : one),
+    way.scalarMultiply(share),
+  );
+  return length(shortest) > 0 ? shortest : undefined;
 }
 
 /** Whether the centre of the second object lies on the first. */
