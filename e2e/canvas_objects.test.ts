@@ -235,6 +235,7 @@ test("taking from an endless source leaves it where it was", async ({ shared }) 
     const { editor, ObjectLocking } = window;
     const object = editor.scene.selection.getActiveObject()!;
     object.infiniteClone = true;
+    object.scale(7 / 9);
     ObjectLocking.setLockStatusForObject(object, "move_only");
   });
   await drag(page, [400, 300], [8, 0]);
@@ -253,6 +254,13 @@ test("taking from an endless source leaves it where it was", async ({ shared }) 
   expect(await places()).toEqual([
     [0, true],
     [200, false],
+  ]);
+
+  // Off the page somebody is rid of what they have taken too much.
+  await drag(page, [517, 300], [469, 0]);
+  expect(await places()).toEqual([
+    [0, true],
+    [1000, false],
   ]);
 });
 

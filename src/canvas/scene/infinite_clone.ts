@@ -1,4 +1,4 @@
-import { FabricImage, type FabricObject, type XY } from "fabric";
+import { FabricImage, Textbox, type FabricObject, type XY } from "fabric";
 import { ObjectLocking } from "../objects/object_locking";
 import { deserializeKivoraProperties } from "../page_format/custom_properties";
 import { buildObject } from "../page_format/page_builder";
@@ -30,6 +30,20 @@ export async function duplicateInfiniteCloner(source: FabricObject, { x, y }: XY
     ObjectLocking.setLockStatusForObject(object, ALLOW_MOVE_AND_ROTATE_ONLY);
   source.infiniteClone = false;
   ObjectLocking.applyLockStatusToObject(source, ALLOW_MOVE_AND_ROTATE_ONLY);
+}
+
+/** Whether one may have come from the other. */
+export function isAlike(one: FabricObject, other: FabricObject): boolean {
+  // That of a copy is rounded.
+  const isAsLarge =
+    Math.abs(one.getScaledWidth() - other.getScaledWidth()) < 1 &&
+    Math.abs(one.getScaledHeight() - other.getScaledHeight()) < 1;
+  return isAsLarge && contentOf(one) === contentOf(other);
+}
+
+function contentOf(object: FabricObject): string {
+  if (object instanceof FabricImage) return object.getSrc();
+  return object instanceof Textbox ? object.text : `${object.type} ${object.kivoraShapeId}`;
 }
 
 /** A picture shares what is loaded: to load it again would leave its place empty for a moment. */

@@ -8,7 +8,7 @@ import { shapeUtils } from "../objects/shape_utils";
 import type { PageSettings } from "../page_format/canvas_scene_data";
 import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import type { StylePreset } from "../styles/style_preset";
-import { duplicateInfiniteCloner, getCanUseInfiniteClone } from "./infinite_clone";
+import { duplicateInfiniteCloner, getCanUseInfiniteClone, isAlike } from "./infinite_clone";
 import { doObjectsOverlap, isObjectFitToCanvas, isPointOnObject } from "./object_geometry";
 import { restoreShortcut } from "./restore_shortcut";
 import { rotateObject, type RotationDirection } from "./rotation_utils";
@@ -79,6 +79,13 @@ export class SceneEditing {
       Boolean(object.infiniteClone) &&
       getCanUseInfiniteClone(this.scene.flags.value("canvas-object-infinite-clone"))
     );
+  }
+
+  /** One more like it can be taken at any time. */
+  canBeHadAgain(object: FabricObject): boolean {
+    return this.scene.canvas
+      .getObjects()
+      .some((source) => this.leavesCopies(source) && isAlike(source, object));
   }
 
   rotateObject(object: FabricObject, direction?: RotationDirection): void {

@@ -32,10 +32,12 @@ export class SceneEvents {
 
   /** While the gate is closed the canvas changes, but not the page. */
   bind(): void {
-    const { canvas, gate, flags, view } = this.scene;
-    // Whoever drags it needs it where no tools lie. Keys take it as far as the edge.
+    const { canvas, editing, gate, flags, view } = this.scene;
+    // Whoever drags it needs it where no tools lie. Keys take it as far as the edge. What somebody has taken from an endless
+    // source too often is locked, and off the page they are rid of it.
     canvas.on("object:modified", ({ target, transform }) => {
-      if (target.canvas) view.viewport.keepWithinReach(target, transform && view.freeRoom);
+      if (!target.canvas || editing.canBeHadAgain(target)) return;
+      view.viewport.keepWithinReach(target, transform && view.freeRoom);
     });
     for (const [name, handler] of Object.entries(this.#handlers)) {
       canvas.on(name as keyof CanvasEvents, (event) => {
