@@ -29,11 +29,16 @@ export function partPictures({ db }: Pick<Service, "db">, classId: string, newId
   );
   const icons = differentIcons(students.map(({ photo }) => photo));
   const seen = new Set<string>();
+  const changes: Record<string, string> = {};
   for (const { person_id, photo, is_new } of students) {
     if (!photo) continue;
-    if (is_new && seen.has(photo)) db.change("person", { person_id, photo: icons.next().value });
+    if (is_new && seen.has(photo)) changes[person_id] = icons.next().value;
     seen.add(photo);
   }
+  // In one go, as a teacher may bring twenty courses.
+  db.run("UPDATE person SET photo = value FROM json_each(@changes) WHERE person_id = key", {
+    changes: JSON.stringify(changes),
+  });
 }
 
 /** Where a picture can be seen, whether it is one of our icons or a stored file. */

@@ -263,9 +263,9 @@ test("a teacher brings twenty full Google courses at once, whose students a coll
     id: `full.${course}`,
     name: `Full ${course}`,
     students: {
-      objects: Array.from({ length: 100 }, (__, student) => ({
-        // Half of each course sits in the next one, too.
-        profile: { emailAddress: `s${course * 50 + student}@full.test`, name: { fullName: "Kit" } },
+      objects: Array.from({ length: 150 }, (__, student) => ({
+        // Some of each course sit in the next one, too.
+        profile: { emailAddress: `s${course * 130 + student}@full.test`, name: { fullName: "Kit" } },
       })),
     },
   }));
@@ -277,7 +277,7 @@ test("a teacher brings twenty full Google courses at once, whose students a coll
     expect([response.objects.length, response.awaited]).toEqual([20, []]);
     const [{ class_id }] = response.objects;
     const students = "SELECT count(*) FROM class_student WHERE class_id = @class_id";
-    expect(service.db.count(students, { class_id })).toBe(100);
+    expect(service.db.count(students, { class_id })).toBe(150);
   }
 });
 
