@@ -159,7 +159,7 @@ test("an activity begins and ends when its teacher wants", async ({ kivora }) =>
   }
 });
 
-test("a scheduled activity that is given out at once shows where it stands now, due as many days earlier", async ({
+test("a scheduled activity that is given out at once shows where it stands now, due when it was", async ({
   kivora,
 }) => {
   const { db, now } = kivora.service;
@@ -176,7 +176,7 @@ test("a scheduled activity that is given out at once shows where it stands now, 
   await page.getByText("clear", { exact: true }).click();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.waitForURL(new RegExp(`/activities/class/${DEMO.room12}$`));
-  expect(await dueDay()).not.toBe(before);
+  expect(await dueDay()).toBe(before);
 });
 
 test("classes can also be ticked in a list, after which the activity is in the teacher's library", async ({

@@ -319,9 +319,9 @@ test("writing, changing and emptying an activity", async () => {
 test.each([
   ["by three days, over a night in which clocks change", "03-26T08:00+02:00", "03-26T17:00+02:00"],
   ["to a later hour than it was due", "03-23T18:00+01:00", "03-24T17:00+01:00"],
-  ["forward", "03-21T08:00+01:00", "03-21T17:00+01:00"],
+  ["to an earlier day, which leaves more time", "03-21T08:00+01:00", "03-23T17:00+01:00"],
   ["nowhere", "03-23T08:00+01:00", "03-23T17:00+01:00"],
-])("when the start moves %s, the due date moves along", async (_, start, due) => {
+])("an activity that is put off has its due date put off, too: %s", async (_, start, due) => {
   const dateOf = (text: string) => Date.parse(`2040-${text}`) / 1000;
   const on = (text: string) => ({ [DEMO.room12]: dateOf(text) });
   const [copy] = await assign(

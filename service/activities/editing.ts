@@ -230,16 +230,16 @@ function readDate(request: ApiRequest<PersonSession>, activity: ActivityRow): Pa
     };
   }
   const isEmptied = parameters.typed("scheduled_publish_date") === "";
-  if (state !== "scheduled" || !isEmptied) return {};
-  const start = Math.min(publish_date, now);
-  return { state: "published", publish_date: start, due_date: dueAfter(daysOf(request), activity, start) };
+  return state === "scheduled" && isEmptied
+    ? { state: "published", publish_date: Math.min(publish_date, now) }
+    : {};
 }
 
-/** It moves along by as many days as the start, and never before that. */
+/** It is put off by as many days as the start. Whoever begins earlier has the more time. */
 function dueAfter(days: Days, { publish_date, due_date }: ActivityRow, start: number): number | null {
-  if (due_date === null) return null;
-  const day = days.dayOf(due_date) + days.dayOf(start) - days.dayOf(publish_date);
-  const due = days.onDay(due_date, day);
+  if (due_date === null || start <= publish_date) return due_date;
+  const due = days.onDay(due_date, days.dayOf(due_date) + days.dayOf(start) - days.dayOf(publish_date));
+  // It was due at an earlier hour of the day on which it began.
   return due > start ? due : days.onDay(due_date, days.dayOf(start) + 1);
 }
 

@@ -67,7 +67,7 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
             </div>
           )}
           {activity.due_date && (
-            <Option label="Due On">{inWords(activity.due_date)} (moves along with the start)</Option>
+            <Option label="Due On">{inWords(activity.due_date)} (moves along if the start is put off)</Option>
           )}
           <Option label="Folders" onEdit={edit("folders")}>
             {names.length === folders.length
