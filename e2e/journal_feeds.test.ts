@@ -1,4 +1,4 @@
-import type { Locator, Page } from "playwright-core";
+import type { Locator, Page, Route } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { Deferred } from "../src/core/utils/deferred";
@@ -164,6 +164,28 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
   expect(storedPost(kivora, "It was still warm.")).toMatchObject({
     approval_status: APPROVAL_STATUS.DRAFT,
   });
+});
+
+test("whoever comes back to what waits isn't asked about nothing before the service has told what it is", async ({
+  kivora,
+}) => {
+  const { item_id } = storedPost(kivora, "The snail race.");
+  kivora.service.db.run(
+    `UPDATE item SET approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED} WHERE item_id = @item_id`,
+    { item_id },
+  );
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  const question = page.getByText(/^Approve \d+ posts?\?$/);
+  await question.waitFor();
+  await row(page, "Felix").click();
+  await page.waitForURL(/person\.felix$/);
+  const asked = new Deferred<Route>();
+  await page.route("**/api/class/approval_queue_v2*", (route) => asked.resolve(route), { times: 1 });
+  await page.goBack();
+  await findPost(page, "The snail race.").waitFor();
+  expect(await question.count()).toBe(0);
+  await (await asked.promise).continue();
+  await question.waitFor();
 });
 
 test("what a teacher has begun to say to a post goes out with its approval, where they want that", async ({

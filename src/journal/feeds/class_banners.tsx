@@ -21,7 +21,7 @@ import type { ClassController } from "./class_controller";
 
 /** What asks for the teacher above the journal. */
 export const ClassBanners = observer(function ClassBanners({ controller }: { controller: ClassController }) {
-  const { approvingAll, isQueue, refreshTitle, waitingEntries, list } = controller;
+  const { approvingAll, isQueue, refreshTitle, waitingEntries } = controller;
   return (
     <div className={styles.banners}>
       <HomeLearning />
@@ -31,7 +31,7 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
         </ButtonBase>
       )}
       {!isQueue && <Reminders controller={controller} />}
-      {isQueue && list.items.length > 0 && (
+      {isQueue && waitingEntries.length > 0 && (
         <>
           <ScreenreaderHeader text="Approve All Posts" />
           <NotificationBar
