@@ -66,6 +66,7 @@ test.each([
   ...["Lœtitia", "Cœur", "Nataša", "Šimon", "Œdipe", "½ day", "Year 3 – Owls", "Year 3–4", "Mon–Fri"],
   ...["reading–writing", "Maths—mornings", "pre–algebra", "Anna–Emma", "back—to—school", "so…yes", "5 €"],
   ...["O’Brien", "D’Angelo", "Mrs. Lee’s class", "De’Andre", "Dar’ius", "Isma’il", "Ka‘iulani", "don’t"],
+  ...["Dej’a", "Shan’a"],
   ...["he’d, we’ve, I’m", "rock ’n’ roll", "il n’a pas", "qu’a-t-elle", "dell’Aquila", "“Owls”", "‘Owls’"],
   ...["„Eulen“", "‚Eulen‘", "»Eulen«", "«Hiboux»", "• Owls", "Maths • Art", "Kivora™", "¿Qué tal?", "¡Hola!"],
   // Lists, also with signs that Macs have for letters.

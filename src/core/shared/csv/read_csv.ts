@@ -92,8 +92,8 @@ const LETTERS_OF_MACS = anyOf(
   /(?<=[A-Za-z])(?:[§¿¾™](?=[a-z])|[‹›](?=[eo])|‘(?=[lnst]))|(?<=[AEOaeou])[•”](?=[a-z])|(?<=[A-Z]o)‘/,
   // Jesœs and Bjšrn, but neither Cœur nor Miloš.
   /(?<=[A-Za-z])œ(?![dintu])|(?<=\b[A-Z][^\Waeiouyr]*)š(?=[^\Waeiouy])/,
-  // Garc’a, Mu–oz and L—pez, but neither "Lee’s", "qu’a" nor "Mon–Fri".
-  /(?<=[A-Za-z][b-df-hj-np-tv-xz])’(?:[ao]s?|[a-z]*ez)(?![a-z])|’az(?![a-z])/,
+  // Garc’a, Mu–oz and L—pez, but neither "Lee’s", "Dej’a", "qu’a" nor "Mon–Fri".
+  /(?<=[A-Za-z][bcflmrt])’[ao]s?(?![a-z])|(?<=[A-Za-z][b-df-hj-np-tv-xz])’[a-z]*ez(?![a-z])|’az(?![a-z])/,
   /(?<=[A-Za-z][aeiou])–(?:[ao]s?|[eo]z)(?![a-z])|(?<=[A-Za-z])—(?:n|[a-z]+ez)(?![a-z])/,
   // M†LLER, PE„A, GARCêA, GONZçLEZ
   /(?<=[A-Z])(?:[€‚„¯®](?=[A-Z])|êA|îP|ç[LNR])/,
