@@ -579,6 +579,23 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     followAllMembership(service);
     return { "ears in each class": heard, "those of the next": await reads(next.caller, conversationId) };
   },
+  "a class's only teacher, who is replaced days later": async () => {
+    const [first, next] = [await signUp("teacher"), await signUp("teacher")];
+    const class_id = await newClass(first.caller);
+    db.change("class", { class_id, org_id: DEMO.school });
+    for (const { personId } of [first, next]) listTeacher(db, DEMO.school, personId);
+    const { conversationId } = await ask(first.caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "Welcome",
+      classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
+    });
+    await admin.post("/api/class/remove_teacher", { class_id, teacher_id: first.personId });
+    followAllMembership(service);
+    const isHeard = await reads(admin, conversationId);
+    await admin.post("/api/org/add_teacher_to_class", { ...SCHOOL, class_id, teacher_id: next.personId });
+    followAllMembership(service);
+    return { "the office's ears": isHeard, "those of the next": await reads(next.caller, conversationId) };
+  },
   "a class that comes back": async () => {
     const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];
     db.change("class", { class_id, org_id: DEMO.school });

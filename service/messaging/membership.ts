@@ -68,36 +68,37 @@ function conversationsOfClass(db: Database, classId: string): string[] {
 
 /**
  * Families go on writing below what somebody has written to their class. So when the last owner who taught it has left, it
- * belongs to its teachers. So does what nobody leads any more: who took it over may have gone with their account. Announcements,
- * where only owners write, and what went to people by name stay as they are, and so does what the office has written to
- * several classes.
+ * belongs to its teachers, and where an administrator has taken over, to whoever comes after them. So does what nobody leads any
+ * more. Announcements, where only owners write, and what went to people by name stay as they are, and so does what the office
+ * has written to several classes.
  */
 function passOn(db: Database, personId: string, classId: string): void {
   const values = { personId, classId };
-  const hasLeft =
-    // With their account.
+  const hasTaught =
+    // They may have left with their account.
     !personRow(db, personId) ||
     db.has(
-      `SELECT 1 FROM class_member WHERE class_id = @classId AND person_id = @personId
-         AND role = 'teacher' AND leave_date IS NOT NULL`,
+      "SELECT 1 FROM class_member WHERE class_id = @classId AND person_id = @personId AND role = 'teacher'",
       values,
     );
-  if (!hasLeft) return;
+  if (!hasTaught) return;
   const hasOwner = (condition: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
     WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
-  const isOfOffice = hasOwner(
-    "can_view AND owner.person_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))",
-  );
+  const hasTeacher = (isGuest: string) =>
+    hasOwner(`owner.person_id IN (SELECT person_id FROM class_member
+      WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND is_guest ${isGuest})`);
   const newOwners = db.run(
     `INSERT INTO conversation_person (conversation_id, person_id, is_owner)
        SELECT conversation_id, person_id, 1
        FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
        WHERE class_id = @classId AND NOT is_closed_to_group
-         AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")} OR NOT ${hasOwner("can_view")})
-         AND NOT ${hasOwner("owner.person_id IN (SELECT person_id FROM class_teacher WHERE class_id = @classId)")}
-         AND NOT (${isOfOffice} AND EXISTS (SELECT 1 FROM conversation_class AS other
-           WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))
-       ON CONFLICT DO UPDATE SET is_owner = 1, can_view = 1`,
+         AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")}
+           OR ${hasTeacher("IS 1")} OR NOT ${hasOwner("can_view")})
+         AND NOT ${hasTeacher("IS NOT 1")}
+         AND NOT (author_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))
+           AND EXISTS (SELECT 1 FROM conversation_class AS other
+             WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))
+       ON CONFLICT DO UPDATE SET is_owner = 1, can_view = 1 WHERE NOT (is_owner AND can_view)`,
     values,
   );
   if (!newOwners) return;
