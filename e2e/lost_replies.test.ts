@@ -3,6 +3,7 @@ import { onTestFinished } from "vitest";
 import { addClass } from "../service/classes/settings/new_class";
 import { DEMO } from "../service/people/demo";
 import { confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
+import { Deferred } from "../src/core/utils/deferred";
 import { expect, test } from "./kivora";
 import { readUnfinishedWork } from "./post_page";
 import { recordASecond } from "./recording";
@@ -132,11 +133,41 @@ test("a voice comment that was sent on a lost line goes out from the next page",
   await save(page);
   await page.getByText("No connection at the moment").waitFor();
   await page.close();
-  const next = await page.context().newPage();
-  await next.goto("/");
-  const hasArrived = () =>
-    kivora.service.db.has("SELECT 1 FROM item_comment WHERE text IS NULL AND author_id = @coteacher", DEMO);
-  await expect.poll(hasArrived).toBe(true);
+  const context = page.context();
+  // As long as nobody knows whether it has arrived, a look into the recorder doesn't throw it away.
+  const look = await context.newPage();
+  await look.route("**/api/deed/fate", () => {});
+  await look.goto(`/#/class/${DEMO.room12}`);
+  const seen = findPost(look, "First we put the bean");
+  await seen.getByRole("button", { name: "Comment" }).click();
+  await seen.getByRole("button", { name: "Add Voice Comment" }).click();
+  const recorder = look.getByRole("dialog").filter({ hasText: "Voice Comment" });
+  await recorder.getByLabel("Loading").waitFor();
+  await recorder.getByRole("button", { name: "Exit" }).click();
+  await recorder.waitFor({ state: "hidden" });
+  await look.close();
+
+  const tabs = await Promise.all([context.newPage(), context.newPage()]);
+  // As when a browser brings them back: both have found it before one of them sends it.
+  const asking = new Set<Page>();
+  const haveAsked = new Deferred();
+  await context.route(/\/api\/item_v2/, async (route) => {
+    asking.add(route.request().frame().page());
+    if (asking.size === tabs.length) haveAsked.resolve();
+    await haveAsked.promise;
+    await route.continue();
+  });
+  await Promise.all(tabs.map((tab) => tab.goto("/")));
+  const countVoices = () =>
+    kivora.service.db.count(
+      "SELECT count(*) FROM item_comment WHERE text IS NULL AND author_id = @coteacher",
+      DEMO,
+    );
+  await expect.poll(countVoices).toBeGreaterThan(0);
+  const isSending = async () =>
+    (await navigator.locks.query()).held!.some(({ name }) => name!.startsWith("session:"));
+  await expect.poll(() => tabs[0].evaluate(isSending)).toBe(false);
+  expect(countVoices()).toBe(1);
 });
 
 test("a recorder that is opened again shows the voice that is on its way, which disturbs nobody when it arrives", async ({

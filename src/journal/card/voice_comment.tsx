@@ -46,9 +46,9 @@ export default observer(function VoiceComment({ target, onSent, dialog }: VoiceC
   };
   const exit = async () => {
     // What is on its way arrives, or is offered here again.
-    if (!draft.isBusy) {
+    if (!draft.isBusy && draft.hasSound) {
       const message = "Are you sure you want to go back? Your recording will be deleted.";
-      if (draft.hasSound && !(await ask({ message, ok: "Delete", tone: "DANGER" }))) return;
+      if (!(await ask({ message, ok: "Delete", tone: "DANGER" }))) return;
       draft.drop();
     }
     dialog.dismiss();

@@ -3,11 +3,11 @@ import { orTell } from "../../console/alerts/or_tell";
 import { accountStore } from "../../core/account/account_store";
 import type { ApiError } from "../../core/api/api_error";
 import { insist } from "../../core/api/insist";
+import { lockForTabs } from "../../core/api/lock_for_tabs";
 import { get } from "../../core/api/request";
 import type { ItemPermissions, ItemRecord } from "../../core/records/item";
 import { saveFile } from "../../core/utils/save_file";
 import { choose } from "../../design/dialogs/ask";
-import type { FinishedVoice } from "../../media";
 import { allBegunWords, giveBack } from "../records/begun_words";
 import { loadItem } from "../records/load_item";
 import { begunVoices, sendVoice } from "../records/voice_comments";
@@ -32,7 +32,7 @@ export async function giveBackLostWords(personId: string): Promise<void> {
     if (!isHere()) return;
     if (canSend) {
       // The page on which they had sent it has said that it keeps trying.
-      if (wasSent) void insist(() => sendAgain(endpoint, itemId, personId, work));
+      if (wasSent) void lockForTabs(`again:${personId} ${id}`, () => insist(() => sendAgain(personId, id)));
       continue;
     }
     const voice = URL.createObjectURL(work.audioFile);
@@ -46,14 +46,16 @@ export async function giveBackLostWords(personId: string): Promise<void> {
   }
 }
 
-async function sendAgain(
-  endpoint: string,
-  itemId: string,
-  user_id: string,
-  voice: FinishedVoice,
-): Promise<void> {
+/**
+ * When several tabs open at once, the first one sends it, and the others find it gone. Its speaker, too, may have sent it meanwhile, or
+ * thrown it away.
+ */
+async function sendAgain(personId: string, place: string): Promise<void> {
+  const voice = (await begunVoices.find(personId)).find(({ id }) => id === place);
+  if (!voice?.wasSent || accountStore.personId !== personId) return;
+  const [endpoint = "", itemId = ""] = place.split(" ");
   const post = await loadItem(itemId, {}, {}, { movesNobody: true });
-  await orTell(sendVoice(endpoint, post, { user_id }, voice, user_id));
+  await orTell(sendVoice(endpoint, post, { user_id: personId }, voice.work, personId));
 }
 
 /** Without an answer nobody knows. */
