@@ -117,9 +117,12 @@ test("what was put away over night is offered to each child who begins, until it
   // Whoever has just said so.
   await beginUnasked();
 
+  // A line that doesn't answer keeps nobody waiting for long.
+  await page.route("**/api/item/has_arrived*", () => {});
   await page.clock.fastForward("01:00");
   await begin(page);
   await isOffered(page).waitFor();
+  await page.unroute("**/api/item/has_arrived*");
   expect(await page.getByRole("button", { name: "Delete" }).count()).toBe(0);
   await answerOffer(page, "Not Mine");
   await page.getByTestId(":choose-type-note").waitFor();

@@ -27,6 +27,9 @@ const openDraft = dialog(() => import("./draft_alert"), {
   closesOnEscape: false,
 });
 
+/** With a line that doesn't answer. */
+const PATIENCE_MS = 5000;
+
 interface Offer {
   /** Takes the question away. */
   signal: AbortSignal;
@@ -135,7 +138,10 @@ async function isOpenElsewhere(): Promise<boolean> {
 async function hasArrived({ id }: UnfinishedPost): Promise<boolean> {
   try {
     const params = { upload_id: id };
-    const reply = await get<{ has_arrived: boolean }>("/api/item/has_arrived", params, { movesNobody: true });
+    // Nobody can begin anything else before. Sent once more, it is the same post.
+    const signal = AbortSignal.timeout(PATIENCE_MS);
+    const options = { movesNobody: true, signal };
+    const reply = await get<{ has_arrived: boolean }>("/api/item/has_arrived", params, options);
     return reply.has_arrived;
   } catch {
     return false;
