@@ -156,6 +156,15 @@ test("a child who saves a draft at home reads where it goes on", async ({ kivora
   await page.getByRole("button", { name: "Save Draft" }).last().click();
   await waitForFeed(page);
   await page.getByText("(visible to you and your teacher)").waitFor();
+
+  // Not each time.
+  const { item_id } = kivora.service.db.get<{ item_id: string }>(
+    "SELECT item_id FROM item ORDER BY create_date DESC LIMIT 1",
+  )!;
+  await page.goto(`/#/item/${item_id}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`);
+  await draw(page, 300, 150);
+  await page.getByRole("button", { name: "Draft" }).click();
+  await waitForFeed(page);
 });
 
 test("on such a device no drawing is lost, and none goes to the next child", async ({ kivora }) => {

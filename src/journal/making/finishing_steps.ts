@@ -2,7 +2,7 @@ import { observableRef } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { accountStore } from "../../core/account/account_store";
-import { ItemType } from "../../core/records/enums";
+import { APPROVAL_STATUS, ItemType } from "../../core/records/enums";
 import type { StudentGroup } from "../../core/records/class_info";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { EditorBridge, EditorContent } from "./editor_bridge";
@@ -130,9 +130,11 @@ export class FinishingSteps {
   /** The device that a class shares shows no drafts. */
   async #confirmDraft(): Promise<boolean> {
     const { currentRole } = accountStore;
-    const mode = this.post.classInfo.student_sign_in_mode_v2;
-    if (mode !== "class_code") return true;
+    const { classInfo, itemData } = this.post;
+    if (classInfo.student_sign_in_mode_v2 !== "class_code") return true;
     if (currentRole === "student") {
+      // Whoever goes on with one has read it.
+      if (itemData.approval_status === APPROVAL_STATUS.DRAFT) return true;
       return ask({
         title: "Your Draft Stays Here",
         message:
