@@ -142,6 +142,10 @@ test("more activities come below those that are there, and a collection says how
   const collections = library.getByRole("link", { name: /^Weather/ });
   await library.getByRole("link", { name: "Show More Activities" }).click();
   await card("Task 1").waitFor();
+  // The tab that is open leads nowhere, so Back has nothing to undo.
+  await expect.poll(() => page.url()).toMatch(/my_library&shown=/);
+  await page.getByRole("tab", { name: "My Library" }).click();
+  expect(await page.evaluate(() => window.location.hash)).toMatch(/my_library&shown=/);
   await card("Task 30").getByRole("link").click();
   const texts = async () =>
     (await collections.allTextContents()).map((text) => text.trim().replace(/\s+/g, " "));

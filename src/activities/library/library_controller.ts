@@ -181,8 +181,12 @@ export class LibraryController extends ScreenController {
     }
     runInAction(() => Object.assign(this, { details: undefined, hasFailed: false }));
     const { framePath: path } = this;
-    if (!path || !isSame(searchOf(path), search)) {
+    const { shown, ...page } = path ? searchOf(path) : {};
+    if (!path || !isSame(page, search)) {
       this.#turnTo(libraryLocations.appPathToLibraryPath(appPathOf(search)));
+    } else if (shown !== search.shown) {
+      // The tab on show was pressed, which leads nowhere.
+      router.location.setSearch({ ...search, shown });
     }
   }
 
