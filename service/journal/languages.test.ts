@@ -44,10 +44,15 @@ test.each(EVERYDAY.trim().split(/ \| |\n/))("who reads English needs no translat
   expect(["en", undefined]).toContain(languageOf(text));
 });
 
-test.each(["Mi mamá", "Tiene fiebre", "Llego tarde", "Bien joué", "Bellissimo"])(
-  "who reads the language of %s needs none",
-  (text) => expect(languageOf(text)).toBeUndefined(),
-);
+test.each([
+  "Mi mamá",
+  "Tiene fiebre",
+  "Llego tarde",
+  "Estoy orgullosa de ti",
+  "Te extraño",
+  "Bien joué",
+  "Bellissimo",
+])("who reads the language of %s needs none", (text) => expect(languageOf(text)).toBeUndefined());
 
 test.each(
   Object.entries({

@@ -57,7 +57,8 @@ export function languageOf(text: string): string | undefined {
     const isSure = words.size > 1 && score >= Math.max(sureScore, english + SURE.lead);
     const foreign = known.find((of) => of !== "en");
     if (isSure && (foreign || !known.length)) return language;
-    return foreign ?? (known.length || english || !score ? "en" : undefined);
+    const isLikeEnglish = english > 0 && score < english + SURE.lead;
+    return foreign ?? (known.length || isLikeEnglish || !score ? "en" : undefined);
   }
   // It knows nothing like it: words of Khmer.
   if (!score) return /(?!\p{ASCII})\p{L}/u.test(text) ? UNDETERMINED : "en";
