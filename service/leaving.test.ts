@@ -584,17 +584,25 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     const class_id = await newClass(first.caller);
     db.change("class", { class_id, org_id: DEMO.school });
     for (const { personId } of [first, next]) listTeacher(db, DEMO.school, personId);
-    const { conversationId } = await ask(first.caller, documents.startConversation, {
-      isClosedToGroup: false,
-      initialMessageContent: "Welcome",
-      classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
-    });
+    const write = async (who: Caller) =>
+      (
+        await ask(who, documents.startConversation, {
+          isClosedToGroup: false,
+          initialMessageContent: "Welcome",
+          classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
+        })
+      ).conversationId as string;
+    const [theirs, ofOffice] = [await write(first.caller), await write(admin)];
     await admin.post("/api/class/remove_teacher", { class_id, teacher_id: first.personId });
     followAllMembership(service);
-    const isHeard = await reads(admin, conversationId);
+    const isHeard = await reads(admin, theirs);
     await admin.post("/api/org/add_teacher_to_class", { ...SCHOOL, class_id, teacher_id: next.personId });
     followAllMembership(service);
-    return { "the office's ears": isHeard, "those of the next": await reads(next.caller, conversationId) };
+    return {
+      "the office's ears": isHeard,
+      "those of the next": await reads(next.caller, theirs),
+      "the privacy of what the office has written": !(await reads(next.caller, ofOffice)),
+    };
   },
   "a class that comes back": async () => {
     const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];

@@ -1,5 +1,6 @@
 import { isMember, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
+import type { Tables } from "../database/tables";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
@@ -73,28 +74,25 @@ function conversationsOfClass(db: Database, classId: string): string[] {
  * has written to several classes.
  */
 function passOn(db: Database, personId: string, classId: string): void {
-  const values = { personId, classId };
-  const hasTaught =
-    // They may have left with their account.
-    !personRow(db, personId) ||
-    db.has(
-      "SELECT 1 FROM class_member WHERE class_id = @classId AND person_id = @personId AND role = 'teacher'",
-      values,
-    );
-  if (!hasTaught) return;
+  const place = db.get<Tables["class_member"]>(
+    "SELECT * FROM class_member WHERE class_id = @classId AND person_id = @personId",
+    { classId, personId },
+  );
+  const isDeleted = !personRow(db, personId);
+  if (!isDeleted && place?.role !== "teacher") return;
+  const values = { classId, personId, hasLeft: isDeleted || place?.leave_date !== null };
   const hasOwner = (condition: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
     WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
-  const hasTeacher = (isGuest: string) =>
-    hasOwner(`owner.person_id IN (SELECT person_id FROM class_member
-      WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND is_guest ${isGuest})`);
+  const teaches = (isGuest: string) => `owner.person_id IN (SELECT person_id FROM class_member
+    WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND is_guest ${isGuest})`;
   const newOwners = db.run(
     `INSERT INTO conversation_person (conversation_id, person_id, is_owner)
        SELECT conversation_id, person_id, 1
        FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
        WHERE class_id = @classId AND NOT is_closed_to_group
-         AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")}
-           OR ${hasTeacher("IS 1")} OR NOT ${hasOwner("can_view")})
-         AND NOT ${hasTeacher("IS NOT 1")}
+         AND (@hasLeft AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
+           OR ${hasOwner(`owner.person_id != author_id AND ${teaches("IS 1")}`)} OR NOT ${hasOwner("can_view")})
+         AND NOT ${hasOwner(teaches("IS NOT 1"))}
          AND NOT (author_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))
            AND EXISTS (SELECT 1 FROM conversation_class AS other
              WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))
@@ -105,7 +103,7 @@ function passOn(db: Database, personId: string, classId: string): void {
   db.run(
     `INSERT INTO place_change (person_id, place_id)
        SELECT person_id, class_id FROM class_teacher WHERE class_id = @classId ON CONFLICT DO NOTHING`,
-    values,
+    { classId },
   );
 }
 
