@@ -6,6 +6,7 @@ import { Database } from "./database/database";
 import { post } from "./journal/test_posts";
 import { sendDueMessages } from "./messaging/schedule";
 import { ask, followAllMembership } from "./messaging/test_messages";
+import { countUnread } from "./messaging/unread";
 import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
 import { newHomeCode } from "./people/home_codes";
@@ -264,6 +265,7 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
         content: "Bring boots",
         scheduledTime: new Date((service.now() + 3600) * 1000).toISOString(),
       });
+      const unread = countUnread(db, DEMO.teacher);
       await admin.post("/api/class/remove_teacher", place);
       followAllMembership(service);
       const waiting = await ask(priya, documents.ConversationScheduledMessagesPageQuery, {
@@ -273,6 +275,7 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
         "what the class's families write": await reads(caller, toClass),
         "a conversation that no teacher hears": !(await reads(priya, toClass)),
         "a colleague's eyes on what went to one family": await reads(priya, toOne),
+        "old messages that a colleague has to read": countUnread(db, DEMO.teacher) - unread,
         "a colleague's trust in a message that won't go out":
           waiting.conversation.scheduledMessagesConnection.edges.length,
       };

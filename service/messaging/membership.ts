@@ -85,21 +85,25 @@ function passOn(db: Database, personId: string, classId: string): void {
     WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
   const teaches = (isGuest: string) => `owner.person_id IN (SELECT person_id FROM class_member
     WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND is_guest ${isGuest})`;
-  const newOwners = db.run(
-    `INSERT INTO conversation_person (conversation_id, person_id, is_owner)
-       SELECT conversation_id, person_id, 1
-       FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
-       WHERE class_id = @classId AND NOT is_closed_to_group
-         AND (@hasLeft AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
-           OR ${hasOwner(`owner.person_id != author_id AND ${teaches("IS 1")}`)} OR NOT ${hasOwner("can_view")})
-         AND NOT ${hasOwner(teaches("IS NOT 1"))}
-         AND NOT (author_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))
-           AND EXISTS (SELECT 1 FROM conversation_class AS other
-             WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))
-       ON CONFLICT DO UPDATE SET is_owner = 1, can_view = 1 WHERE NOT (is_owner AND can_view)`,
+  const newOwners = db.all<{ conversation_id: string; person_id: string }>(
+    `SELECT conversation_id, person_id
+     FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
+     WHERE class_id = @classId AND NOT is_closed_to_group
+       AND (@hasLeft AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
+         OR ${hasOwner(`owner.person_id != author_id AND ${teaches("IS 1")}`)} OR NOT ${hasOwner("can_view")})
+       AND NOT ${hasOwner(teaches("IS NOT 1"))}
+       AND NOT ${hasOwner("owner.person_id = class_teacher.person_id AND can_view")}
+       AND NOT (author_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))
+         AND EXISTS (SELECT 1 FROM conversation_class AS other
+           WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))`,
     values,
   );
-  if (!newOwners) return;
+  for (const owner of newOwners) {
+    // What is long settled comes to their list with the next message, not as fifty unread ones.
+    if (!isMember(db, owner.person_id, owner.conversation_id)) db.put("conversation_hidden", owner);
+    db.put("conversation_person", { ...owner, is_owner: true, can_view: true });
+  }
+  if (!newOwners.length) return;
   db.run(
     `INSERT INTO place_change (person_id, place_id)
        SELECT person_id, class_id FROM class_teacher WHERE class_id = @classId ON CONFLICT DO NOTHING`,
