@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
+import { SILENCE_MS } from "../src/core/api/transfer";
 import { findPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
@@ -121,7 +122,7 @@ test("what was put away over night is offered to each child who begins, until it
   await page.route("**/api/item/has_arrived*", () => {});
   await page.clock.fastForward("01:00");
   await begin(page);
-  await isOffered(page).waitFor();
+  await isOffered(page).waitFor({ timeout: SILENCE_MS / 2 });
   await page.unroute("**/api/item/has_arrived*");
   expect(await page.getByRole("button", { name: "Delete" }).count()).toBe(0);
   await answerOffer(page, "Not Mine");
