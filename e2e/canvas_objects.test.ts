@@ -155,6 +155,19 @@ test("what is let go beyond the page can be taken again, and undo brings it back
     });
   }
 
+  // Of a plain label its word is all that can be seen.
+  await page.evaluate(() => {
+    const { editor, StylePreset } = window;
+    editor.set({ labelStylePreset: new StylePreset("labelPreset1", "#0044cc") });
+  });
+  await page.mouse.dblclick(400, 300);
+  await page.keyboard.type("cat");
+  await page.mouse.click(100, 100);
+  await drag(page, [400, 300], [480, 0]);
+  const [word] = await center();
+  expect(word).toBeLessThan(800);
+  await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
+
   // A detail of a huge picture fills the page.
   await openWith(page, "square");
   await page.evaluate(() => {

@@ -2,6 +2,7 @@ import {
   Group,
   Path,
   Point,
+  Textbox,
   util,
   type Canvas,
   type FabricObject,
@@ -12,6 +13,7 @@ import {
 } from "fabric";
 import { objectIsMovable } from "../objects/lock_status";
 import { isDrawingLayer, isLabel, isPictureOrVideo, isResponseFrame, isShape } from "../objects/object_types";
+import { StylePreset } from "../styles/style_preset";
 
 export interface Size {
   width: number;
@@ -224,7 +226,7 @@ export function isPointOnObject(object: FabricObject, point: XY): boolean {
 export function wayInto({ tl, br }: { tl: XY; br: XY }, object: FabricObject, hold: number): XY | undefined {
   const center = object.getCenterPoint();
   const turn = (object.getTotalAngle() * Math.PI) / 180;
-  const { x: width, y: height } = object._getTransformedDimensions();
+  const { x: width, y: height } = seenSize(object);
   const arm = (side: number) => Math.max(side / 2 - hold, side / 8, Number.EPSILON);
   const [x, y] = [arm(width), arm(height)];
   const toArea = (point: Point) => point.max(tl).min(br).subtract(point);
@@ -242,6 +244,14 @@ export function wayInto({ tl, br }: { tl: XY; br: XY }, object: FabricObject, ho
     way.scalarMultiply(share),
   );
   return length(shortest) > 0 ? shortest : undefined;
+}
+
+/** Beside the words of a plain label there is nothing to be seen. */
+function seenSize(object: FabricObject): XY {
+  const size = object._getTransformedDimensions();
+  if (!(object instanceof Textbox) || object.textAlign !== "center") return size;
+  const isPlain = StylePreset.fromFabricObject(object).getPattern() === "plain";
+  return isPlain ? { x: object.calcTextWidth() * object.scaleX, y: size.y } : size;
 }
 
 /** Whether the centre of the second object lies on the first. */
