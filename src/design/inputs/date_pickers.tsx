@@ -193,7 +193,7 @@ function parsePattern(text: string, format: string): Date | undefined {
   return date.isValid() && numbers(date.format(pattern)) === numbers(text) ? date.toDate() : undefined;
 }
 
-const NAMED = /^(?:(\p{L}{3,})\.? )?(\d{1,2})(?:st|nd|rd|th)?(?: (\p{L}{3,})\.?)?(?:,? (\d{4}))?$/u;
+const NAMED = /^(?:(\p{L}{3,})\.? )?(\d{1,2})(?:st|nd|rd|th|\.)?(?: (\p{L}{3,})\.?)?(?:,? (\d{4}))?$/u;
 
 /** "Jan 4, 2027" and "4 January 2027": the name of the month tells the order. */
 function parseNamed(text: string, earliest?: Date | null): Date | undefined {
