@@ -204,6 +204,35 @@ test("a recorder that is opened again shows the voice that is on its way, which 
   await page.getByRole("button", { name: "Record voice" }).waitFor();
 });
 
+test("a post is approved at once while what its teacher has said to it is still on its way", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const { item_id } = storedPost(kivora, "The snail race.");
+  db.run("UPDATE item SET approval_status = 0 WHERE item_id = @item_id", { item_id });
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  const post = findPost(page, "The snail race.");
+  await post.getByRole("button", { name: "Add Comment" }).click();
+  await post.getByRole("button", { name: "Add Voice Comment" }).click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await recordASecond(page);
+  await page.getByTestId(":done-recording").click();
+  await page.getByRole("button", { name: "Remove recording" }).waitFor();
+  const isApproved = new Deferred();
+  await page.route("**/api/item/add_comment*", async (route) => {
+    await isApproved.promise;
+    await route.continue();
+  });
+  await save(page);
+  await page.getByRole("button", { name: "Exit" }).click();
+  await post.getByTestId(":approve-item").click();
+  await post.waitFor({ state: "detached" });
+  isApproved.resolve();
+  const hasArrived = () =>
+    db.has("SELECT 1 FROM item_comment WHERE text IS NULL AND item_id = @item_id", { item_id });
+  await expect.poll(hasArrived).toBe(true);
+});
+
 test("what was sent before the line broke ends by itself, also for those who have gone on", async ({
   kivora,
 }) => {

@@ -9,6 +9,7 @@ import { COMMENT_ENDPOINTS, newComment } from "./comments";
 import { loadItem } from "./load_item";
 import { posts } from "./posts";
 import { begunVoices, sendVoice, voicePlace } from "./voice_comments";
+import { voiceDraftFor } from "./voice_draft";
 
 interface BegunComment {
   shown: ReactNode;
@@ -47,10 +48,15 @@ async function findBegunComments(itemId: string): Promise<BegunComment[]> {
   const isBegun = allBegunWords(personId).some(
     ({ isNote, id, ...words }) => !isNote && !id && words.itemId === itemId,
   );
-  const voice = await begunVoices.get(personId, voicePlace(endpoint, itemId)).catch(() => undefined);
+  const known = posts.find(itemId);
+  // What is on its way arrives by itself, and holds up no approval.
+  const isSent = known && voiceDraftFor(endpoint, known, personId).isBusy;
+  const voice = isSent
+    ? undefined
+    : await begunVoices.get(personId, voicePlace(endpoint, itemId)).catch(() => undefined);
   if (!isBegun && !voice) return [];
   // It may stand further down in the list than anybody has been.
-  const post = posts.find(itemId) ?? (await loadItem(itemId).catch(() => undefined));
+  const post = known ?? (await loadItem(itemId).catch(() => undefined));
   if (!post) return [];
   const begun: BegunComment[] = [];
   const draft = newComment(post, currentUser);
