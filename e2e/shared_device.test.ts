@@ -132,10 +132,15 @@ test("what was put away over night is offered to each child who begins, until it
   await answerOffer(page, "Edit");
   await expect.poll(() => page.getByRole("textbox").inputValue()).toBe(note);
 
-  // Nobody knows it for a whole day.
+  // Nobody knows it on the day on which it was left, nor on a whole one after it.
   page = await closeOver(page, note);
   await page.goto("/");
   await answerOffer(page, "Not Mine");
+  await page.clock.fastForward("24:00:00");
+  await begin(page);
+  await answerOffer(page, "Not Mine");
+  await page.getByTestId(":choose-type-note").waitFor();
+  await page.goBack();
   await page.clock.fastForward("24:00:00");
   await beginUnasked();
   await page.reload();

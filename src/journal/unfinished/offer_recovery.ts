@@ -11,6 +11,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { tell } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
+import { today } from "../../strings";
 import { isClassLost, whoIsHere } from "./author";
 import { EditMode, isNameless, type UnfinishedPost } from "./unfinished_post";
 import { postStore } from "./post_store";
@@ -175,7 +176,9 @@ async function goOn(record: UnfinishedPost, recover: Offer["recover"]): Promise<
 }
 
 async function noteRefusal(record: UnfinishedPost): Promise<void> {
-  if (record.firstRefusal || (await postStore.get(record))?.id !== record.id) return;
+  // Its author may have no turn before tomorrow.
+  if (record.firstRefusal || today().isSame(record.timestamp, "day")) return;
+  if ((await postStore.get(record))?.id !== record.id) return;
   // A device that is full asks on.
   await postStore.savePages({ ...record, firstRefusal: Date.now() }).catch(() => {});
 }

@@ -82,7 +82,7 @@ export type UnfinishedPost = PostContext &
     id: string;
     /** Milliseconds since 1970. */
     timestamp: number;
-    /** When a child first said of nameless work that it isn't theirs. */
+    /** When a child first said of nameless work from an earlier day that it isn't theirs. */
     firstRefusal?: number;
   };
 

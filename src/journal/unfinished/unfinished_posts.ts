@@ -75,8 +75,8 @@ class UnfinishedPosts {
   }
 
   /**
-   * Each child who begins a post on the class's device may be the one who left a nameless one there. When a day has gone by on
-   * which nobody knew it, only whoever opens Kivora there is asked.
+   * Each child who begins a post on the class's device may be the one who left a nameless one there. When a whole day has
+   * gone by on which nobody knew it, only whoever opens Kivora there is asked.
    */
   #isAskedHere(record: UnfinishedPost): boolean {
     if (!isNameless(record)) return true;
