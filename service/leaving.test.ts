@@ -607,6 +607,21 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
       "the privacy of what the office has written": !(await reads(next.caller, ofOffice)),
     };
   },
+  "a teacher who hasn't read what a family wrote": async () => {
+    const { personId, caller } = await signUp("teacher");
+    db.put("class_member", { ...ROOM12, person_id: personId, role: "teacher", join_date: 0 });
+    const { conversationId } = await ask(caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "Welcome",
+      classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }],
+    });
+    const words = { conversationId, content: "She is ill this week", tempId: "1" };
+    await ask(kivora.as(DEMO.family), documents.sendMessage, words);
+    const unread = countUnread(db, DEMO.teacher);
+    await admin.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
+    followAllMembership(service);
+    return { "their colleague's eyes on it": countUnread(db, DEMO.teacher) > unread };
+  },
   "a class that comes back": async () => {
     const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];
     db.change("class", { class_id, org_id: DEMO.school });

@@ -67,6 +67,15 @@ function conversationsOfClass(db: Database, classId: string): string[] {
   );
 }
 
+/** Whether others have written since any of those who led the conversation was there last. */
+const IS_WAITING = `EXISTS (SELECT 1 FROM message
+  WHERE message.conversation_id = conversation.conversation_id AND number > (
+    SELECT max(ifnull(last_seen_number, 0))
+    FROM conversation_person AS leader LEFT JOIN conversation_read USING (conversation_id, person_id)
+    WHERE leader.conversation_id = conversation.conversation_id AND is_owner)
+  AND author_id NOT IN (SELECT person_id FROM conversation_person AS leader
+    WHERE leader.conversation_id = conversation.conversation_id AND is_owner))`;
+
 /**
  * Families go on writing below what somebody has written to their class. So when the last owner who taught it has left, it
  * belongs to its teachers, and where an administrator has taken over, to whoever comes after them. So does what nobody leads any
@@ -85,8 +94,8 @@ function passOn(db: Database, personId: string, classId: string): void {
     WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
   const teaches = (isGuest: string) => `owner.person_id IN (SELECT person_id FROM class_member
     WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND is_guest ${isGuest})`;
-  const newOwners = db.all<{ conversation_id: string; person_id: string }>(
-    `SELECT conversation_id, person_id
+  const newOwners = db.all<{ conversation_id: string; person_id: string; is_waiting: 0 | 1 }>(
+    `SELECT conversation_id, person_id, ${IS_WAITING} AS is_waiting
      FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
      WHERE class_id = @classId AND NOT is_closed_to_group
        AND (@hasLeft AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
@@ -98,9 +107,10 @@ function passOn(db: Database, personId: string, classId: string): void {
            WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))`,
     values,
   );
-  for (const owner of newOwners) {
+  for (const { is_waiting, ...owner } of newOwners) {
     // What is long settled comes to their list with the next message, not as fifty unread ones.
-    if (!isMember(db, owner.person_id, owner.conversation_id)) db.put("conversation_hidden", owner);
+    const isNew = !isMember(db, owner.person_id, owner.conversation_id);
+    if (isNew && !is_waiting) db.put("conversation_hidden", owner);
     db.put("conversation_person", { ...owner, is_owner: true, can_view: true });
   }
   if (!newOwners.length) return;
