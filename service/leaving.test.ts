@@ -638,6 +638,24 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     followAllMembership(service);
     return { "what a colleague was sent after they had left it": await reads(caller, conversationId) };
   },
+  "a class that was archived by mistake": async () => {
+    const [parent, class_id] = [await signUp("parent"), await newClass(priya)];
+    const added = await priya.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
+    const child_id = added.response.person_id as string;
+    db.put("family", { parent_id: parent.personId, child_id, create_date: 0 });
+    await ask(parent.caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "She is ill today",
+      classRecipients: [{ classId: class_id, roles: ["TEACHER"] }],
+    });
+    followAllMembership(service);
+    const unread = countUnread(db, DEMO.teacher);
+    for (const deed of ["archive", "unarchive"]) {
+      await priya.post(`/api/class/${deed}`, { class_id });
+      followAllMembership(service);
+    }
+    return { "what a family has written to its teacher": countUnread(db, DEMO.teacher) === unread };
+  },
   "a class that ends for the summer": async () => {
     const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];
     db.change("class", { class_id, org_id: DEMO.school });

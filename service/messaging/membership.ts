@@ -79,8 +79,9 @@ const IS_WAITING = `EXISTS (SELECT 1 FROM message
 /**
  * Families go on writing below what somebody has written to their class. So when the last owner who taught it has left, it
  * belongs to its teachers, and where an administrator has taken over, to whoever comes after them. So does what nobody leads any
- * more. Announcements, where only owners write, and what went to people by name stay as they are, and so does what the office
- * has written to several classes.
+ * more, but for what went to the teachers alone: its families lead that, and are only away while the class is archived.
+ * Announcements, where only owners write, and what went to people by name stay as they are, and so does what the office has
+ * written to several classes.
  */
 function passOn(db: Database, personId: string, classId: string): void {
   const place = db.get<Tables["class_member"]>(
@@ -99,7 +100,8 @@ function passOn(db: Database, personId: string, classId: string): void {
      FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
      WHERE class_id = @classId AND NOT is_closed_to_group
        AND (@hasLeft AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
-         OR ${hasOwner(`owner.person_id != author_id AND ${teaches("IS 1")}`)} OR NOT ${hasOwner("can_view")})
+         OR ${hasOwner(`owner.person_id != author_id AND ${teaches("IS 1")}`)}
+         OR (roles != '["TEACHER"]' AND NOT ${hasOwner("can_view")}))
        AND NOT ${hasOwner(teaches("IS NOT 1"))}
        AND NOT ${hasOwner("owner.person_id = class_teacher.person_id AND can_view")}
        AND NOT (author_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))
