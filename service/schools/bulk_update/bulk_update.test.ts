@@ -327,6 +327,10 @@ test("a list of families has a row for each child", async () => {
   const { preview } = await upload("family", list(felix, hana, "Bo,Ito,ada@home.test,person.hana"));
   expect(lines(preview.updates!.details)).toEqual(["2 | Ada Ito | New family member"]);
   expect(lines(preview.errors.details)).toEqual(["4 | Email | Row 2 has the same."]);
+  const childless = await upload("family", list("Ada,Ito,ada@home.test,", "Ada,Ito,ada@home.test,"));
+  expect(lines(childless.preview.errors.details)).toEqual([
+    "2 | Students | Please name a student. To end the connection, write TRUE into the column Archived.",
+  ]);
   await change("family", list(felix, hana));
   const children = db.column(
     `SELECT child_id FROM connected_family JOIN person ON person_id = parent_id

@@ -131,7 +131,7 @@ export function* compareRows(
     const values = valuesOf(cells);
     const list = lists.get(row);
     if (list?.length === 0) continue;
-    if (list) values[listColumn!] = list.join("\n");
+    if (list) values[listColumn!] = tidyCell(list.join("\n"));
     const newId = idOfNew(idKind, fileId, row);
     // An import that broke off has added it.
     const isAdded = !values[idColumn] && cellsOf(newId) !== undefined;
