@@ -223,6 +223,8 @@ test("what a teacher has begun to say to a post goes out with its approval, wher
   await approve(snails);
   await page.getByRole("alertdialog").getByText("What a finish!").waitFor();
   await page.keyboard.press("Escape");
+  // Whoever turns back stands at the button again.
+  await snails.locator("button:focus", { hasText: "Approve" }).waitFor();
   await approve(snails);
   await answer("Post and Approve");
   await snails.waitFor({ state: "detached" });

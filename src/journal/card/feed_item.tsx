@@ -160,7 +160,14 @@ function Banner({ className, icon, testId, children }: BannerProps) {
 }
 
 const Decisions = observer(function Decisions({ card: { item, place } }: { card: FeedCard }) {
-  if (item.isBusy) return <CircularProgress size={32} className={styles.deciding} />;
+  if (item.isBusy) {
+    return (
+      // eslint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- keeps the focus for a button that comes back
+      <output className={styles.deciding} tabIndex={0}>
+        <CircularProgress size={32} />
+      </output>
+    );
+  }
   const decide = (decision?: (item: Post) => unknown) => () => void decision?.(item);
   return (
     <div className={styles.decisions}>
