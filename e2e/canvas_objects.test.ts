@@ -275,6 +275,16 @@ test("taking from an endless source leaves it where it was", async ({ shared }) 
     [0, true],
     [1000, false],
   ]);
+
+  // But one of another colour couldn't be had again.
+  await page.evaluate(() => {
+    const { editor, shapeUtils } = window;
+    const taken = editor.scene.canvas.getObjects().at(-1)!;
+    taken.set({ left: 200 });
+    shapeUtils.applyStylePropsToShape({ fill: "#cc0000" }, taken);
+  });
+  await drag(page, [517, 300], [469, 0]);
+  expect((await places()).at(-1)![0]).toBeLessThan(800);
 });
 
 test("what hangs over the edge of the page is cut off, in what is saved too", async ({ shared }) => {

@@ -2,6 +2,7 @@ import { FabricImage, Textbox, type FabricObject, type XY } from "fabric";
 import { ObjectLocking } from "../objects/object_locking";
 import { deserializeKivoraProperties } from "../page_format/custom_properties";
 import { buildObject } from "../page_format/page_builder";
+import { StylePreset } from "../styles/style_preset";
 
 const { ALLOW_MOVE_AND_ROTATE_ONLY } = ObjectLocking.LOCK_STATUS;
 
@@ -38,7 +39,8 @@ export function isAlike(one: FabricObject, other: FabricObject): boolean {
   const isAsLarge =
     Math.abs(one.getScaledWidth() - other.getScaledWidth()) < 1 &&
     Math.abs(one.getScaledHeight() - other.getScaledHeight()) < 1;
-  return isAsLarge && contentOf(one) === contentOf(other);
+  const styleOf = StylePreset.fromFabricObject;
+  return isAsLarge && contentOf(one) === contentOf(other) && styleOf(one).isEqual(styleOf(other));
 }
 
 function contentOf(object: FabricObject): string {
