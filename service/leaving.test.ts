@@ -260,6 +260,10 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
         ).conversationId as string;
       const toClass = await start({ classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }] });
       const toOne = await start({ personRecipients: [DEMO.family] });
+      const news = await start({
+        isClosedToGroup: true,
+        classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }],
+      });
       await ask(caller, documents.scheduleMessage, {
         conversationId: toClass,
         content: "Bring boots",
@@ -275,6 +279,7 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
         "what the class's families write": await reads(caller, toClass),
         "a conversation that no teacher hears": !(await reads(priya, toClass)),
         "a colleague's eyes on what went to one family": await reads(priya, toOne),
+        "those on an announcement": await reads(priya, news),
         "old messages that a colleague has to read": countUnread(db, DEMO.teacher) - unread,
         "a colleague's trust in a message that won't go out":
           waiting.conversation.scheduledMessagesConnection.edges.length,
@@ -578,7 +583,7 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     followAllMembership(service);
     const heard = (await reads(first.caller, conversationId)) && (await reads(second.caller, conversationId));
     join(classes[0]!, next);
-    for (const { personId } of [first, second]) removePerson(service, personId);
+    for (const { personId } of [teacher, first, second]) removePerson(service, personId);
     followAllMembership(service);
     return { "ears in each class": heard, "those of the next": await reads(next.caller, conversationId) };
   },
@@ -599,28 +604,50 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     await admin.post("/api/class/remove_teacher", { class_id, teacher_id: first.personId });
     followAllMembership(service);
     const isHeard = await reads(admin, theirs);
+    const ofStandIn = await write(admin);
     await admin.post("/api/org/add_teacher_to_class", { ...SCHOOL, class_id, teacher_id: next.personId });
+    followAllMembership(service);
+    const isHeardByNext = (await reads(next.caller, theirs)) && (await reads(next.caller, ofStandIn));
+    await admin.post("/api/class/remove_teacher", { class_id, teacher_id: DEMO.schoolAdmin });
+    const ofOfficeAgain = await write(admin);
+    for (const deed of ["archive", "unarchive"]) await next.caller.post(`/api/class/${deed}`, { class_id });
     followAllMembership(service);
     return {
       "the office's ears": isHeard,
-      "those of the next": await reads(next.caller, theirs),
-      "the privacy of what the office has written": !(await reads(next.caller, ofOffice)),
+      "those of the next": isHeardByNext,
+      "the privacy of what the office had written": !(await reads(next.caller, ofOffice)),
+      "that of what it writes later": !(await reads(next.caller, ofOfficeAgain)),
     };
   },
   "a teacher who hasn't read what a family wrote": async () => {
-    const { personId, caller } = await signUp("teacher");
-    db.put("class_member", { ...ROOM12, person_id: personId, role: "teacher", join_date: 0 });
-    const { conversationId } = await ask(caller, documents.startConversation, {
-      isClosedToGroup: false,
-      initialMessageContent: "Welcome",
-      classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }],
-    });
+    const [{ personId, caller }, newcomer] = [await signUp("teacher"), await signUp("teacher")];
+    const place = { ...ROOM12, role: "teacher", join_date: 0 } as const;
+    db.put("class_member", { ...place, person_id: personId });
+    const write = async (...roles: string[]) =>
+      (
+        await ask(caller, documents.startConversation, {
+          isClosedToGroup: false,
+          initialMessageContent: "Welcome",
+          classRecipients: [{ classId: DEMO.room12, roles }],
+        })
+      ).conversationId as string;
+    const [conversationId, toAll] = [await write("FAMILY"), await write("FAMILY", "TEACHER")];
     const words = { conversationId, content: "She is ill this week", tempId: "1" };
     await ask(kivora.as(DEMO.family), documents.sendMessage, words);
+    db.put("class_member", { ...place, person_id: newcomer.personId });
+    followAllMembership(service);
+    const isTheirs = !(await reads(newcomer.caller, conversationId));
     const unread = countUnread(db, DEMO.teacher);
     await admin.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
     followAllMembership(service);
-    return { "their colleague's eyes on it": countUnread(db, DEMO.teacher) > unread };
+    const hidden = db.column("SELECT conversation_id FROM conversation_hidden WHERE person_id = @id", {
+      id: DEMO.teacher,
+    });
+    return {
+      "its privacy while they teach there": isTheirs,
+      "their colleague's eyes on it": countUnread(db, DEMO.teacher) > unread,
+      "what stood in the colleague's list": !hidden.includes(toAll),
+    };
   },
   "a class that comes back": async () => {
     const [{ personId, caller }, class_id] = [await signUp("teacher"), await newClass(priya)];

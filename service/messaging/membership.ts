@@ -1,6 +1,5 @@
 import { isMember, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
-import type { Tables } from "../database/tables";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
@@ -77,37 +76,37 @@ const IS_WAITING = `EXISTS (SELECT 1 FROM message
     WHERE leader.conversation_id = conversation.conversation_id AND is_owner))`;
 
 /**
- * Families go on writing below what somebody has written to their class. So when the last owner who taught it has left, it
- * belongs to its teachers, and where an administrator has taken over, to whoever comes after them. So does what nobody leads any
- * more, but for what went to the teachers alone: its families lead that, and are only away while the class is archived.
- * Announcements, where only owners write, and what went to people by name stay as they are, and so does what the office has
- * written to several classes.
+ * Families go on writing below what a teacher has written to their class. So once none of its owners teaches there any more, it
+ * belongs to the class's teachers, and where an administrator has taken over, to whoever comes after them, too. All else stays with
+ * whom it was: announcements, where only owners write, what went to people by name, what families have written, and what the
+ * office has, to several classes or while its administrators didn't teach there.
  */
 function passOn(db: Database, personId: string, classId: string): void {
-  const place = db.get<Tables["class_member"]>(
-    "SELECT * FROM class_member WHERE class_id = @classId AND person_id = @personId",
-    { classId, personId },
-  );
-  const isDeleted = !personRow(db, personId);
-  if (!isDeleted && place?.role !== "teacher") return;
-  const values = { classId, personId, hasLeft: isDeleted || place?.leave_date !== null };
+  const values = { classId, personId };
+  const hasTaught =
+    // They may have left with their account.
+    !personRow(db, personId) ||
+    db.has(
+      "SELECT 1 FROM class_member WHERE class_id = @classId AND person_id = @personId AND role = 'teacher'",
+      values,
+    );
+  if (!hasTaught) return;
   const hasOwner = (condition: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
     WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
-  const teaches = (isGuest: string) => `owner.person_id IN (SELECT person_id FROM class_member
-    WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND is_guest ${isGuest})`;
   const newOwners = db.all<{ conversation_id: string; person_id: string; is_waiting: 0 | 1 }>(
     `SELECT conversation_id, person_id, ${IS_WAITING} AS is_waiting
      FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
      WHERE class_id = @classId AND NOT is_closed_to_group
-       AND (@hasLeft AND (author_id = @personId OR ${hasOwner("owner.person_id = @personId")})
-         OR ${hasOwner(`owner.person_id != author_id AND ${teaches("IS 1")}`)}
-         OR (roles != '["TEACHER"]' AND NOT ${hasOwner("can_view")}))
-       AND NOT ${hasOwner(teaches("IS NOT 1"))}
+       AND (author_id NOT IN (SELECT person_id FROM person) OR EXISTS (SELECT 1 FROM class_member AS place
+         WHERE place.class_id = @classId AND place.person_id = author_id AND role = 'teacher'
+           AND create_date BETWEEN iif(is_guest, place.join_date, 0) AND ifnull(leave_date, create_date)))
+       AND NOT ${hasOwner(`owner.person_id IN (SELECT person_id FROM class_member
+         WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND is_guest IS NOT 1)`)}
        AND NOT ${hasOwner("owner.person_id = class_teacher.person_id AND can_view")}
        AND NOT (author_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))
          AND EXISTS (SELECT 1 FROM conversation_class AS other
            WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))`,
-    values,
+    { classId },
   );
   for (const { is_waiting, ...owner } of newOwners) {
     // What is long settled comes to their list with the next message, not as fifty unread ones.
