@@ -1,8 +1,13 @@
 export const MAX_ARGUMENT_LENGTH = 1000;
 
-/** JSON leaves errors empty: their members are not enumerable. */
+/**
+ * JSON leaves errors empty: their members are not enumerable. To name these isn't enough where a package has brought its own
+ * `JSON.stringify`, as the one that reads PDFs does.
+ */
 function showErrors(_key: string, value: unknown): unknown {
-  return value instanceof Error ? JSON.stringify(value, Object.getOwnPropertyNames(value)) : value;
+  if (!(value instanceof Error)) return value;
+  const names = Object.getOwnPropertyNames(value) as (keyof Error)[];
+  return JSON.stringify(Object.fromEntries(names.map((name) => [name, value[name]])), showErrors);
 }
 
 /** Turns whatever was logged into a flat record of texts. */

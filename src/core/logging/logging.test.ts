@@ -75,14 +75,17 @@ test.each([
   expect(formatLoggingData(data)).toEqual(expected);
 });
 
-test("errors keep their message and stack", () => {
-  expect(formatLoggingData({ error: new Error("lost") }).error).toContain("lost");
-  const error = new TypeError("lost");
-  error.stack = "at here";
-  expect(getErrorStack(error, "in Feed")).toBe(
+test("errors keep their message and stack", async () => {
+  // Somebody has opened a PDF before.
+  await import("pdfjs-dist/legacy/build/pdf.mjs");
+  const error = new Error("lost", { cause: new Error("no room") });
+  expect(formatLoggingData({ error }).error).toMatch(/lost.*no room/);
+  const typeError = new TypeError("lost");
+  typeError.stack = "at here";
+  expect(getErrorStack(typeError, "in Feed")).toBe(
     "TypeError:lost:\nIn Components:\nin Feed\nIn Functions:\nat here",
   );
-  expect(getErrorStack({ message: "lost", filename: "a.js", lineno: 3, colno: 4, error })).toBe(
+  expect(getErrorStack({ message: "lost", filename: "a.js", lineno: 3, colno: 4, error: typeError })).toBe(
     "lost:\nIn file a.js\nOn line 3, column 4\nIn Functions:\nat here",
   );
 });
