@@ -21,20 +21,20 @@ export class Database {
     mode: IDBTransactionMode,
     ask: (store: IDBObjectStore) => IDBRequest[],
   ): Promise<unknown[]> {
-    const database = await this.open();
-    return new Promise((resolve, reject) => {
-      const transaction = database.transaction(store, mode);
-      const requests = ask(transaction.objectStore(store));
-      // The page may be about to end, and would otherwise be waited for.
-      transaction.commit();
-      // Only now is the record on the disk, which may have been full.
-      transaction.addEventListener("complete", () =>
-        resolve(requests.map(({ result }) => result as unknown)),
-      );
+    const transaction = (await this.open()).transaction(store, mode);
+    const requests = ask(transaction.objectStore(store));
+    // The page may be about to end, and would otherwise be waited for. Only for what is written: Chromium commits before it
+    // has read a large record, and would have no answer.
+    if (mode === "readwrite") transaction.commit();
+    await new Promise<void>((resolve, reject) => {
+      // Only then is the record on the disk, which may have been full.
+      transaction.addEventListener("complete", () => resolve());
       // Safari completes all the same.
       transaction.addEventListener("error", ({ target }) => reject((target as IDBRequest).error as Error));
       transaction.addEventListener("abort", () => reject(transaction.error as Error));
     });
+    // Here, and in no listener, a browser that has no answer after all is a refusal: nobody waits for ever.
+    return requests.map(({ result }) => result as unknown);
   }
 
   #open(): Promise<IDBDatabase> {
