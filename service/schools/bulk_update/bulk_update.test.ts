@@ -172,10 +172,12 @@ test("a list from elsewhere means the school's students by their number or addre
 });
 
 test("whom the school has archived in summer comes back by the autumn's list, or the row says how", async () => {
+  const former = { class_id: DEMO.readingClub, role: "student", join_date: 0, leave_date: 1 } as const;
   for (const number of ["900", "901", "902"]) {
     const kim = { person_id: `person.${number}`, display_name: `Kim ${number}` };
     const names = { first_name: "Kim", last_name: number, org_person_id: number };
     db.put("person", { ...kim, ...names, create_date: 0 });
+    if (number === "900") db.put("class_member", { ...former, person_id: kim.person_id });
     db.put("org_student", { ...kim, org_id, archive_date: 1 });
   }
   const addresses = await upload("student", "Student ID,Email\n900,kim@home.test");
@@ -185,6 +187,7 @@ test("whom the school has archived in summer comes back by the autumn's list, or
   const how = 'If this is the same one, write the Kivora ID in this row, and FALSE under "Archived".';
   expect(lines(preview.updates!.details)).toEqual([
     "2 | Kim 900 | No longer archived",
+    "2 | Kim 900 | Comes back to Reading Club",
     "4 | Kim 902 | New student",
   ]);
   expect(lines(preview.errors.details)).toEqual([

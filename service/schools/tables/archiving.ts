@@ -47,21 +47,29 @@ export function archiveSchoolStudent({ db, now }: Service, orgId: string, studen
 export function activateStudent(request: ApiRequest<PersonSession>): void {
   const { db } = request;
   const { orgId, studentId } = schoolStudent(request);
-  const full = fullClassOf(db, orgId, studentId);
-  if (full) throw refused(`${full} is full.`, "They would come back to it. Please make room there first.");
+  const full = classesToReturnTo(db, orgId, studentId).find(({ is_full }) => is_full);
+  if (full) {
+    throw refused(`${full.class_name} is full.`, "They would come back to it. Please make room there first.");
+  }
   activateSchoolStudent(db, orgId, studentId);
 }
 
-/** The name of a class that has no room any more for an archived student who would come back to it. */
-export function fullClassOf(db: Database, orgId: string, studentId: string): string | undefined {
-  return db.column(
-    `SELECT class_name FROM class_member AS former JOIN class USING (class_id) JOIN org_student USING (org_id, person_id)
+/** The classes to which an archived student would come back. They may have gone on with others, or filled up. */
+export function classesToReturnTo(
+  db: Database,
+  orgId: string,
+  studentId: string,
+): { class_name: string; is_full: number }[] {
+  return db.all(
+    `SELECT class_name, (
+         SELECT count(*) FROM class_student JOIN person USING (person_id)
+         WHERE class_student.class_id = former.class_id AND NOT is_sample) >= @most AS is_full
+     FROM class_member AS former JOIN class USING (class_id) JOIN org_student USING (org_id, person_id)
      WHERE person_id = @studentId AND org_id = @orgId AND role = 'student'
        AND leave_date = org_student.archive_date AND class.archive_date IS NULL
-       AND (SELECT count(*) FROM class_student JOIN person USING (person_id)
-         WHERE class_student.class_id = former.class_id AND NOT is_sample) >= @most`,
+     ORDER BY folded(class_name)`,
     { orgId, studentId, most: MOST_STUDENTS },
-  )[0];
+  );
 }
 
 /** They come back to the classes in which they were, also to those that have ended: `org_student_returned`. */

@@ -3,7 +3,7 @@ import { wholeName } from "../../../../src/core/shared/names";
 import { othersWithStudentId } from "../../../people/student_ids";
 import { rolesOf } from "../../../people/roles";
 import { personRow, type PersonRow } from "../../../people/rows";
-import { activateSchoolStudent, archiveSchoolStudent, fullClassOf } from "../../tables/archiving";
+import { activateSchoolStudent, archiveSchoolStudent, classesToReturnTo } from "../../tables/archiving";
 import { studentsCalled, studentWithNumber } from "../../known_students";
 import { ARCHIVED, HOW_TO_BRING_BACK } from "../columns";
 import { flagText } from "../file_row";
@@ -88,8 +88,10 @@ export const students: Model = {
       row.refuse("Email", "This account isn't only a student's. Its owner changes the address.");
     }
     const isArchived = row.takeArchived();
-    const full = isArchived === false && fullClassOf(db, orgId, row.id);
-    if (full) row.refuse(ARCHIVED, `They would come back to ${full}, which is full.`);
+    for (const { class_name, is_full } of isArchived === false ? classesToReturnTo(db, orgId, row.id) : []) {
+      if (is_full) row.refuse(ARCHIVED, `They would come back to ${class_name}, which is full.`);
+      else row.note(ARCHIVED, `Comes back to ${class_name}`);
+    }
     if (!row.before) row.note("", "New student");
 
     row.giveUp = () => {
