@@ -45,7 +45,7 @@ CREATE TABLE IF NOT EXISTS presence (
   last_date REAL NOT NULL,
   PRIMARY KEY (person_id, day)
 ) WITHOUT ROWID;
--- Nothing asks for more than four weeks.
+-- Nothing asks for more than four weeks. The latest day always stays: without one, nobody has ever come in.
 CREATE TRIGGER IF NOT EXISTS presence_new_day AFTER INSERT ON presence BEGIN
   DELETE FROM presence WHERE person_id = new.person_id AND day < new.day - 28;
 END;

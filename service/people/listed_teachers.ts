@@ -24,14 +24,20 @@ export function isTeacher(db: Database, personId: string): boolean {
 
 /**
  * Anybody can sign up with an address that isn't theirs, or change to one. It counts once a mail to it was answered, or
- * where a school has entered it for somebody of its own who hasn't come in yet.
+ * where a school has entered it for somebody of its own who hasn't come in yet, even if it has let them go since.
  */
 export function hasProvenAddress(
   db: Database,
   { person_id, email_verified, account_type, password_hash }: PersonRow,
 ): boolean {
-  const isOfSchool = () => password_hash === null && listingSchools(db, person_id).length > 0;
+  const isOfSchool = () =>
+    password_hash === null && (listingSchools(db, person_id).length > 0 || !hasEverComeIn(db, person_id));
   return Boolean(email_verified) || account_type !== null || isOfSchool();
+}
+
+/** Whoever makes an account of their own comes in at once, and so do strangers who get hold of one. */
+function hasEverComeIn(db: Database, personId: string): boolean {
+  return db.has("SELECT 1 FROM presence WHERE person_id = @personId", { personId });
 }
 
 /** What to tell whoever wants to give somebody a right by such an address. */

@@ -80,6 +80,7 @@ for (const [who, email, { schools = [""], hasNamedSchool, role = "teacher" }] of
     first_name: who,
     display_name: who,
     email_verified: who !== "unconfirmed",
+    password_hash: "their own",
     school_record_id,
     create_date: 0,
   });
@@ -105,6 +106,24 @@ test.each(CASES)("%s (%s): %o is in %s", async (who, email, _, expected, isMoved
   expect((await summary()).map(([list]) => list)).toEqual([
     isMoved ? "teachers_with_valid_domain_already_in_org" : expected,
   ]);
+});
+
+test("whom the school has let go before they ever came is added again, and no account that somebody has used", async () => {
+  const email = "ida@willowbrook.test";
+  const { response } = await admin.post("/api/org/create_org_teacher", {
+    ...SCHOOL,
+    ...{ first_name: "Ida", last_name: "Holm", email },
+  });
+  const teacher_id = response.teacher_obj.person_id as string;
+  const addAgain = async () => {
+    await admin.post("/api/org/remove_teacher_from_school_and_classes", { ...SCHOOL, teacher_id });
+    const move = { ...SCHOOL, teacher_ids: teacher_id };
+    return (await admin.post("/api/org/bulk_transfer_teachers_into_org", move)).outcome;
+  };
+  expect(await addAgain()).toBe("OK");
+  // By a way that says nothing about the address.
+  kivora.as(teacher_id);
+  expect(await addAgain()).toBe(409);
 });
 
 test("one teacher who may not be moved keeps the others where they are", async () => {
