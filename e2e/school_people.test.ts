@@ -145,7 +145,7 @@ test("a teacher changes classes, then leaves the school, and the administrator t
   await edit();
   await front(page).getByRole("button", { name: "Remove Teacher from School" }).click();
   await front(page)
-    .getByText(/^2 classes need new codes .*: Room 3, Reading Club\./)
+    .getByText(/^1 class needs new codes .*: Room 3\./)
     .waitFor();
   await press(page, "Remove Teacher from School");
   await press(page, "Remove Teacher");

@@ -16,6 +16,21 @@ const GIVEN = {
   family_invite: "inviter_id",
 };
 
+/** Of what has run out or been answered nobody needs a new one. */
+const IN_USE: Partial<Record<keyof typeof GIVEN, string>> = {
+  class_code: "ifnull(expire_date, 9e99) > @now",
+  family_invite: "status = 'pending'",
+};
+
+/** Whether others live by what a teacher has given in the class, for queries that read `class_teacher`. */
+export const HAS_GIVEN = `(${Object.entries(GIVEN)
+  .map(
+    ([table, giver]) => `EXISTS (SELECT 1 FROM ${table} AS given
+      WHERE given.class_id = class_teacher.class_id AND given.${giver} = class_teacher.person_id
+        AND ${IN_USE[table as keyof typeof GIVEN] ?? "true"})`,
+  )
+  .join(" OR ")})`;
+
 /** For queries that read the table. */
 export function isStillGiven(table: keyof typeof GIVEN): string {
   const giver = `${table}.${GIVEN[table]}`;

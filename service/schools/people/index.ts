@@ -6,7 +6,7 @@ import { mergeStudents } from "./merging";
 import { allStudents, createSchoolClass } from "./new_class";
 import { createSchoolTeacher } from "./new_teacher";
 import { archiveOldStudents } from "./old_students";
-import { removeTeacher, updateTeacherSettings } from "./teacher_accounts";
+import { describeRemoval, removeTeacher, updateTeacherSettings } from "./teacher_accounts";
 import { hidePendingTeachers, pendingTeachers, transferSummary, transferTeachers } from "./transfers";
 
 /** How administrators add, move and merge the people of their school. */
@@ -14,6 +14,7 @@ export const people: Subsystem = {
   addRoutes(api) {
     api.post("/api/org/create_org_teacher", person, createSchoolTeacher);
     api.post("/api/org/update_teacher_settings", person, updateTeacherSettings);
+    api.get("/api/org/get_teacher_removal_summary", person, describeRemoval);
     api.post("/api/org/remove_teacher_from_school_and_classes", person, removeTeacher);
     api.post("/api/org/create_org_class", person, createSchoolClass);
     api.get("/api/org/all_students", person, allStudents);

@@ -1,7 +1,7 @@
 import type { AccountInfo } from "../../../src/core/records/account_settings";
-import type { RemovedTeacher } from "../../../src/core/records/school_people";
-import type { Database } from "../../database/database";
+import type { RemovedTeacher, TeacherRemoval } from "../../../src/core/records/school_people";
 import type { ApiRequest } from "../../http/api";
+import { HAS_GIVEN } from "../../people/given";
 import { changeOutsideIds } from "../../people/roster_ids";
 import { gone, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
@@ -54,6 +54,20 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
   return presentManagedAccount(service, teacherId, session.personId);
 }
 
+/** Before somebody decides it: a colleague may have changed their classes since. */
+export function describeRemoval(request: ApiRequest<PersonSession>): TeacherRemoval {
+  const { service, db, parameters } = request;
+  const [orgId, teacherId] = [parameters.text("org_id"), schoolTeacher(request)];
+  return {
+    class_count: db.count(
+      `SELECT count(*) FROM class_teacher JOIN class USING (class_id)
+       WHERE person_id = @teacherId AND org_id = @orgId AND archive_date IS NULL`,
+      { teacherId, orgId },
+    ),
+    classes_in_need: classesInNeed(service, orgId, teacherId),
+  };
+}
+
 export function removeTeacher(request: ApiRequest<PersonSession>): RemovedTeacher {
   const { service, db, parameters, session } = request;
   const [orgId, teacherId] = [parameters.text("org_id"), schoolTeacher(request)];
@@ -83,12 +97,13 @@ function changeRosterIds(request: ApiRequest<PersonSession>, teacherId: string):
 }
 
 /** Those that need new codes once the school has let a teacher go. What its administrators have given out is its own. */
-export function classesInNeed(db: Database, orgId: string, teacherId: string): string[] {
+export function classesInNeed({ db, now }: Service, orgId: string, teacherId: string): string[] {
   if (administersSchool(db, teacherId, orgId)) return [];
   return db.column(
     `SELECT class_name FROM class_teacher JOIN class USING (class_id)
-     WHERE person_id = @teacherId AND org_id = @orgId AND archive_date IS NULL ORDER BY folded(class_name)`,
-    { teacherId, orgId },
+     WHERE person_id = @teacherId AND org_id = @orgId AND archive_date IS NULL AND ${HAS_GIVEN}
+     ORDER BY folded(class_name)`,
+    { teacherId, orgId, now: now() },
   );
 }
 

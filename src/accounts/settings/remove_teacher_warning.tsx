@@ -3,8 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { Show } from "../../console/elements/show";
 import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
-import type { SchoolTeachers } from "../../core/records/classes";
-import type { RemovedTeacher } from "../../core/records/school_people";
+import type { RemovedTeacher, TeacherRemoval } from "../../core/records/school_people";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -21,45 +20,34 @@ const Support = () => (
 
 type Props = { settings: AccountSettingsController };
 
-/** They may have come to a class or left it since the settings were opened. */
 export default function RemoveTeacherWarning({ settings }: Props) {
   const { orgId, userInfo } = settings;
-  const school = useLoaded(() => get<SchoolTeachers>("/api/org/get_all_org_teachers", { org_id: orgId }));
-  return (
-    <Show loaded={school}>
-      {({ teachers, classes_map }) => {
-        const teacher = teachers.find(({ person_id }) => person_id === userInfo.person_id);
-        const classNames = (teacher?.teaches_ids ?? []).map((id) => classes_map[id]!.class_name);
-        return <Warning settings={settings} classNames={classNames} />;
-      }}
-    </Show>
-  );
+  const params = { org_id: orgId, teacher_id: userInfo.person_id };
+  const removal = useLoaded(() => get<TeacherRemoval>("/api/org/get_teacher_removal_summary", params));
+  return <Show loaded={removal}>{(summary) => <Warning settings={settings} {...summary} />}</Show>;
 }
 
 /** What a teacher loses with their school, and their classes with them. */
-function Warning({ settings, classNames }: Props & { classNames: string[] }) {
-  const { orgId, userInfo } = settings;
-  const { display_name, org_admin_org_ids } = userInfo;
-  const { length } = classNames;
-  // What administrators have given out is the school's.
-  const needCodes = length > 0 && !org_admin_org_ids?.includes(orgId!);
+function Warning({ settings, class_count, classes_in_need }: Props & TeacherRemoval) {
+  const { display_name } = settings.userInfo;
+  const { length } = classes_in_need;
   return (
     <div className={styles.step}>
       <div className={styles.words}>
         <p>
           {teachesElsewhere(settings)
             ? `${display_name} is currently teaching at this school.`
-            : `${display_name} is currently teaching ${length} classes associated with this school.`}
+            : `${display_name} is currently teaching ${class_count} classes associated with this school.`}
         </p>
         <p>Removing this teacher means that:</p>
         <ul>
           <li>Their classes and student work will remain associated with your school.</li>
           <li>They will lose access to all classes in this school that they are currently teaching.</li>
-          {needCodes && (
+          {length > 0 && (
             <li>
               {length === 1 ? "1 class needs" : `${length} classes need`} new codes and family invitations
-              from you or from another teacher: {classNames.map(isolated).join(", ")}. Those that they have
-              given out there will end, and devices that came in by them are signed out.
+              from you or from another teacher: {classes_in_need.map(isolated).join(", ")}. Those that they
+              have given out there will end, and devices that came in by them are signed out.
             </li>
           )}
         </ul>

@@ -58,6 +58,14 @@ export interface OrphanedClass extends ClassSummary {
   recent_item_count: number;
 }
 
+/** GET /api/org/get_teacher_removal_summary: what the removal of a teacher would do. */
+export interface TeacherRemoval {
+  /** Of this school. */
+  class_count: number;
+  /** The names of those in which codes and invitations would end. */
+  classes_in_need: string[];
+}
+
 /** POST /api/org/remove_teacher_from_school_and_classes */
 export interface RemovedTeacher {
   classes: RecordList<ClassSummary>;

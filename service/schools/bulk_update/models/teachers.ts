@@ -52,7 +52,7 @@ export const teachers: Model = {
     if (!row.value("Email")) row.refuse("Email", "A teacher needs an email address.");
     const leaves = row.takeArchived();
     if (leaves) {
-      const classes = classesInNeed(db, orgId, row.id);
+      const classes = classesInNeed(service, orgId, row.id);
       row.warn(
         ARCHIVED,
         "They leave your school.",
