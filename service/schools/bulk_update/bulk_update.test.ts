@@ -345,6 +345,16 @@ test("a list of families has a row for each child", async () => {
   expect(children).toEqual(["person.felix", "person.hana"]);
 });
 
+test("a family member whose address was mistyped gets the mail at the right one, once", async () => {
+  await change("family", "First Name,Last Name,Email,Students\nUma,Roy,uma@hme.test,person.felix");
+  const [header, ...families] = (await download("family")).map((line) => line.replace("@hme.", "@home."));
+  const mails = () => service.outbox.mails.filter(({ to }) => to === "uma@home.test").length;
+  for (const _ of ["first", "second"]) {
+    await change("family", [header, ...families].join("\n"));
+    expect(mails()).toBe(1);
+  }
+});
+
 test("no two new children of a class get the same picture", async () => {
   const names = Array.from({ length: 40 }, (_, id) => `Mia D${id}`);
   await change(

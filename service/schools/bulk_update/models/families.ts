@@ -70,7 +70,8 @@ export const families: Model = {
       for (const { id } of leaves ? childrenOf(school, row.id) : removed) {
         disconnectFamily(service, row.id, id, FamilyInviteStatus.REVOKED);
       }
-      if (!row.before) mailActivationLink(service, row.id);
+      // Nobody signs in yet with an address that a file may change: the first mail has gone to a mistyped one.
+      if (email && !leaves) mailActivationLink(service, row.id);
     };
   },
 };
