@@ -337,12 +337,15 @@ test("a list of families has a row for each child", async () => {
   expect(lines(childless.preview.errors.details)).toEqual([
     "2 | Students | Please name a student. To end the connection, write TRUE into the column Archived.",
   ]);
-  await change("family", list(felix, hana));
+  await change("family", list(felix, hana, 'Ada,Ito,ada@home.test,"Ito, person.isaac"'));
   const children = db.column(
     `SELECT child_id FROM connected_family JOIN person ON person_id = parent_id
      WHERE email = 'ada@home.test' ORDER BY child_id`,
   );
   expect(children).toEqual(["person.felix", "person.hana"]);
+  expect(service.outbox.to("schooladmin@kivora.test")!.text).toContain(
+    'Row 2: Your school has nobody called "Ito". Please add them first.',
+  );
 });
 
 test("a family member whose address was mistyped gets the mail at the right one, once", async () => {

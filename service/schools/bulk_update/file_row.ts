@@ -60,6 +60,8 @@ export class FileRow {
   readonly errors: BulkUpdateDetail[] = [];
   readonly warnings: BulkUpdateDetail[] = [];
   readonly updates: BulkUpdateDetail[] = [];
+  /** What can't be done of a row whose rest is. */
+  readonly leftOut: string[] = [];
   /** What the preview calls the record. */
   name = "";
   /** How many others are called the same, where the row adds a record. */
@@ -93,6 +95,11 @@ export class FileRow {
 
   warn(field: string, warning_message: string, message: string): void {
     this.warnings.push({ row: this.row, field, warning_message, message });
+  }
+
+  leaveOut(field: string, message: string): void {
+    this.warn(field, "Left out.", message);
+    this.leftOut.push(message);
   }
 
   note(field: string, message: string): void {

@@ -24,7 +24,7 @@ interface ImportParam {
 
 interface ImportResult {
   counts: Record<"created" | "updated" | "deleted", number>;
-  /** Rows that were fine in the preview, and no longer. */
+  /** Rows that were fine in the preview, and no longer, and what was left out of others. */
   problems: string[];
 }
 
@@ -97,10 +97,10 @@ const makeChanges = taskKind({
     const seen = JSON.parse(upload.seen_changes!) as SeenChanges;
     const write = (row: FileRow) => {
       const problem = row.errors[0]?.message ?? problemOf(service, row);
-      if (problem) {
-        result.problems.push(`Row ${row.row}: ${problem}`);
-        row.giveUp();
-      } else if (row.outcome) result.counts[row.outcome] += 1;
+      const missing = problem ? [problem] : row.leftOut;
+      result.problems.push(...missing.map((message) => `Row ${row.row}: ${message}`));
+      if (problem) row.giveUp();
+      else if (row.outcome) result.counts[row.outcome] += 1;
     };
     const importRows = async () => {
       const school = { service, orgId, adminId, mailsTeachers };

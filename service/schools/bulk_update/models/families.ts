@@ -52,7 +52,13 @@ export const families: Model = {
     }
     if (!row.before && !row.value("Email")) row.refuse("Email", "Family members need an email address.");
     const children = row.before ? childrenOf(school, row.id) : [];
-    const { added, removed } = takeList(row, "Students", children, (typed) => findStudent(school, typed));
+    const { added, removed } = takeList(
+      row,
+      "Students",
+      children,
+      (typed) => findStudent(school, typed),
+      !row.before,
+    );
     if (!row.value("Students")) {
       row.refuse(
         "Students",

@@ -23,17 +23,22 @@ export function takeList(
   column: string,
   before: Listed[],
   find: (typed: string) => Listed[],
+  /** Whether those who are found come without the others. */
+  comeAlone = false,
 ): { added: Listed[]; removed: Listed[] } {
   const text = row.changed(column);
   if (text === undefined) return { added: [], removed: [] };
   const people = new Map<string, Listed>();
-  for (const entry of text.split(/[;,\n]/)) {
-    const typed = (/<([^<>]*)>/.exec(entry)?.[1] ?? entry).trim();
-    if (!typed) continue;
-    const [found, other] = find(typed);
-    if (!found) row.refuse(column, `Your school has nobody called "${entry.trim()}". Please add them first.`);
-    else if (other) row.refuse(column, `"${typed}" means several people. Please write the ID of one.`);
-    else people.set(found.id, found);
+  const unknown: string[] = [];
+  for (const part of text.split(/[;\n]/)) {
+    const { found, faults } = readPart(part, find);
+    // The "Ana" of "Garcia, Ana" may be another child.
+    if (faults.length) unknown.push(...faults);
+    else for (const one of found) people.set(one.id, one);
+  }
+  for (const fault of unknown) {
+    if (comeAlone && people.size) row.leaveOut(column, fault);
+    else row.refuse(column, fault);
   }
   const known = new Set(before.map(({ id }) => id));
   const added = [...people.values()].filter(({ id }) => !known.has(id));
@@ -41,6 +46,20 @@ export function takeList(
   if (row.before && added.length) row.note(column, `${column} added: ${names(added)}`);
   if (row.before && removed.length) row.note(column, `${column} removed: ${names(removed)}`);
   return { added, removed };
+}
+
+function readPart(part: string, find: (typed: string) => Listed[]): { found: Listed[]; faults: string[] } {
+  const found: Listed[] = [];
+  const faults: string[] = [];
+  for (const entry of part.split(",")) {
+    const typed = (/<([^<>]*)>/.exec(entry)?.[1] ?? entry).trim();
+    if (!typed) continue;
+    const [one, other] = find(typed);
+    if (!one) faults.push(`Your school has nobody called "${entry.trim()}". Please add them first.`);
+    else if (other) faults.push(`"${typed}" means several people. Please write the ID of one.`);
+    else found.push(one);
+  }
+  return { found, faults };
 }
 
 function names(people: Listed[]): string {
