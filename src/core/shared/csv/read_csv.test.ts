@@ -78,6 +78,8 @@ test.each([
   "Søren Kjær\nÅse Ødegård\nBjörn Sjöström\nPäivi Mäkelä\nÞór Sigurðsson",
   "JOSÉ GARCÍA\nZOË MÜLLER\nÉLODIE CÔTÉ\nÅSA ÖBERG",
   "Miloš Šimic\nTomaž Žagar\nZoë\n5 € … “late”",
+  "Amir’a Lee\nConor O’Brien",
+  "Amir’a Lee\nDe’Andre Hill",
   "Ma³gorzata Wójcik\nAnd¿elika",
 ])("Windows: %s", (list) => {
   expect(decodeCsv(saved(`Name,Class\n${list}`, OF_WINDOWS))).toBe(`Name,Class\n${list}`);

@@ -103,6 +103,8 @@ const LETTERS_OF_WINDOWS = anyOf(
   /(?<=[a-z])[¹³ß-öø-ÿ]|(?<![a-z])[À-ÖØ-Þ](?=[a-z])/,
   // A Mac's "O’Brien" is "OÕBrien".
   /(?<=[A-Z])[À-ÖØ-Þ](?![A-Z]?[a-z])/,
+  // O’Brien and De’Andre. A Mac's "í" stands there in "DíAZ" at most.
+  /(?<=[A-Za-z])’(?=[A-Z][a-z])/,
 );
 /** How workbooks begin, new ones and old ones. */
 const WORKBOOKS = ["PK\x03\x04", "\xd0\xcf\x11\xe0"];
