@@ -80,7 +80,7 @@ test.each([
   "Miloš Šimic\nTomaž Žagar\nZoë\n5 € … “late”",
   "Amir’a Lee\nConor O’Brien",
   "Amir’a Lee\nDe’Andre Hill",
-  "Ma³gorzata Wójcik\nAnd¿elika",
+  "12 m³\n£5\nx³y\nnotes³",
 ])("Windows: %s", (list) => {
   expect(decodeCsv(saved(`Name,Class\n${list}`, OF_WINDOWS))).toBe(`Name,Class\n${list}`);
 });
@@ -126,6 +126,10 @@ test.each([
   ["ليلى, of Arabic Windows", "\xe1\xed\xe1\xec"],
   ["Анна, of Russian Windows", "\xc0\xed\xed\xe0"],
   ["王芳, of Chinese Windows", "\xcd\xf5\xb7\xbc"],
+  ...["Ma³gorzata", "Zaj¹c", "MIKO£AJ", "Pawe³", "£ukasz"].map((name) => [
+    `${name}, of Polish Windows`,
+    name,
+  ]),
 ])("nobody guesses %s", (_, letters) => {
   expect(() => decodeCsv(Buffer.from(`Name,Class\n${letters}`, "latin1"))).toThrow("CSV UTF-8");
 });

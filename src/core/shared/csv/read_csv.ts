@@ -108,8 +108,14 @@ const LETTERS_OF_WINDOWS = anyOf(
 );
 /** How workbooks begin, new ones and old ones. */
 const WORKBOOKS = ["PK\x03\x04", "\xd0\xcf\x11\xe0"];
-/** No western word has so many accents: it is Arabic, Russian or Chinese. A Mac's line of dashes is "ÑÑÑÑ". */
-const OTHER_LETTERS = /(?!(.)\1)[¡-ÿ]{4}/;
+const OTHER_LETTERS = [
+  // No western word has so many accents: it is Arabic, Russian or Chinese. A Mac's line of dashes is "ÑÑÑÑ".
+  /(?!(.)\1)[¡-ÿ]{4}/,
+  // Miłosz, Dąbrowski and MIŁOSZ from Poland, but neither "m³", "x³y" nor "£5".
+  /[A-Z][a-zà-ÿ]*[¹³][a-z]|[A-Z]£[A-Z]/,
+  // Łukasz, Łucja, Paweł, Michał and Rafał have it at an end.
+  /£uka|£ucj|(?:pawe|micha|rafa)[³£]/i,
+];
 
 /**
  * The text of a file as spreadsheets save it: in UTF-8, as "Unicode text", or with the letters of Windows or of Macs. Which
@@ -130,7 +136,7 @@ export function decodeCsv(bytes: Uint8Array): string {
       if (letter >= 0x80 && letter <= 0x9f) letters[place] = WINDOWS_CHARACTERS.charCodeAt(letter - 0x80);
     }
     const text = new TextDecoder("utf-16le").decode(letters);
-    if (OTHER_LETTERS.test(text)) {
+    if (OTHER_LETTERS.some((letters) => letters.test(text))) {
       throw new UnreadableFile(
         'Its letters can\'t be read. Please save it as "CSV UTF-8", and choose it again.',
       );
