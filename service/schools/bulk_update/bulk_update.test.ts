@@ -91,6 +91,23 @@ test("what comes back as it was downloaded changes nothing", async () => {
   expect((await download("student")).join()).toContain("'=1+1");
 });
 
+test("a spreadsheet that parts cells by semicolons may tear the lists of a class", async () => {
+  const data = (await download("class")).map((line) =>
+    line.replace("Room 3,", '"Room 3, upstairs",').split(";"),
+  );
+  const width = Math.max(...data.map((cells) => cells.length));
+  const saved = data.map((cells) => {
+    const filled = [...cells, ...Array<string>(width - cells.length).fill("")];
+    return filled.map((cell) => (cell.includes('"') ? `"${cell.replaceAll('"', '""')}"` : cell)).join(";");
+  });
+  const { preview } = await upload("class", saved.join("\r\n"));
+  expect(lines(preview.errors.details)).toEqual([]);
+  expect(lines(preview.warnings.details)).toEqual([]);
+  expect(lines(preview.updates!.details)).toEqual([
+    expect.stringContaining("Class Name changed to Room 3, upstairs"),
+  ]);
+});
+
 test("a new last name leaves the first one its letters, which the spreadsheet couldn't save", async () => {
   db.run("UPDATE person SET first_name = 'Łucja', last_name = 'Sato' WHERE person_id = 'person.hana'");
   await change("student", "Kivora ID,First Name,Last Name\nperson.hana,?ucja,Sato-Berg");

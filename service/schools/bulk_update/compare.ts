@@ -82,9 +82,10 @@ export function* compareRows(
     find,
     namesakes = () => [],
   }: FileSubject,
-  { id: fileId, text, seen }: ComparedFile,
+  { id: fileId, text: saved, seen }: ComparedFile,
 ): Generator<FileRow> {
   const [idColumn = ""] = known;
+  const text = joinedLines(saved, known);
   const header = findHeader(text, known);
   if (!header) throw new UnreadableFile("It is empty.");
   const columns = header.cells.map((name) => columnCalled(known, name));
@@ -232,13 +233,28 @@ function keepOnly(values: Record<string, string>, columns: string[]): void {
 }
 
 /** Ends with an `UnreadableFile` where the file breaks off. */
-export function* readRows(text: string): Generator<CsvRow> {
+export function* readRows(text: string, separator = separatorOf(text)): Generator<CsvRow> {
   try {
-    yield* readCsv(text, separatorOf(text));
+    yield* readCsv(text, separator);
   } catch (error) {
     if (!(error instanceof CsvError)) throw error;
     throw new UnreadableFile(`Row ${error.row}, column ${error.column}: a quotation mark stands alone.`);
   }
+}
+
+/**
+ * A spreadsheet that parts cells by semicolons takes a line with commas for one cell, tears it where a list has semicolons,
+ * and saves all others as long: "Kivora ID,Students;;;". Joined again, the lines are as they were.
+ */
+function joinedLines(text: string, known: readonly string[]): string {
+  const [names = ""] = /^[^;\r\n]*(?=;+(?:[\r\n]|$))/.exec(text) ?? [];
+  // A title may have commas, too.
+  if (!names.includes(",") || !names.split(",").every((name) => known.includes(name))) return text;
+  const lines: string[] = [];
+  for (const { row, cells } of readRows(text, ";")) {
+    lines[row - 1] = cells.slice(0, cells.findLastIndex(Boolean) + 1).join(";");
+  }
+  return lines.join("\n");
 }
 
 /** Of several columns the one that the file names. */
