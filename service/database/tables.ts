@@ -550,6 +550,7 @@ export interface Tables {
     person_id: string;
     display_name: string;
     archive_date: number | null;
+    former_archive_date: number | null;
   };
   outside_code: {
     code: string;

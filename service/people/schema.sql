@@ -182,6 +182,8 @@ CREATE TABLE IF NOT EXISTS org_student (
   -- The person's, so that a page of the list costs the same in a school of any size.
   display_name TEXT NOT NULL COLLATE NOCASE,
   archive_date REAL,
+  -- Of whom nothing but a restored class has brought back: when they had come to the archive. They go back with that class.
+  former_archive_date REAL,
   PRIMARY KEY (org_id, person_id)
 );
 CREATE INDEX IF NOT EXISTS org_student_order ON org_student (org_id, folded(display_name), person_id);
@@ -204,6 +206,11 @@ WHEN old.archive_date IS NOT NULL AND new.archive_date IS NULL BEGIN
     WHERE person_id = new.person_id AND role = 'student' AND leave_date = old.archive_date
       AND EXISTS (SELECT 1 FROM class WHERE class.class_id = class_member.class_id
         AND org_id = new.org_id AND archive_date IS NOT NULL);
+END;
+-- Whatever else archives them or brings them to the school holds from then on.
+CREATE TRIGGER IF NOT EXISTS org_student_settled AFTER UPDATE OF archive_date ON org_student
+WHEN old.former_archive_date IS NOT NULL BEGIN
+  UPDATE org_student SET former_archive_date = NULL WHERE org_id = new.org_id AND person_id = new.person_id;
 END;
 -- Those of databases from before this table.
 INSERT INTO org_student (org_id, person_id, display_name)

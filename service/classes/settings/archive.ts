@@ -55,11 +55,12 @@ export function restoreClass(request: ApiRequest<PersonSession>): { class: Class
 /**
  * With those who are in it: their school may have archived them since with all who were in no class any more. Whoever has gone
  * elsewhere stays there. Whom the school has archived by name left the class with that, and only the school takes them back.
+ * If nobody uses the class again, they go back with it: `class_ended`.
  */
 export function bringClassBack(db: Database, class_id: string): void {
   db.transaction(() => {
     db.run(
-      `UPDATE org_student SET archive_date = NULL
+      `UPDATE org_student SET archive_date = NULL, former_archive_date = org_student.archive_date
        FROM class JOIN class_member AS member USING (class_id)
        WHERE class_id = @class_id AND member.role = 'student'
          AND member.leave_date IS NULL AND member.is_guest IS NOT 1

@@ -5,6 +5,7 @@ import type {
   SchoolStudentPage,
   SchoolTeacherPage,
 } from "../../../src/core/records/school_tables";
+import type { Tables } from "../../database/tables";
 import { DEMO } from "../../people/demo";
 import { addStudents, MOST_STUDENTS } from "../../people/membership";
 import { isStudentOf } from "../../people/rights";
@@ -189,16 +190,8 @@ test("nobody comes back to a class that has filled up since", async () => {
   expect((await activate()).outcome).toBe("OK");
 });
 
-test.each<[who: string, before: string[], after: string[], comesBack: boolean]>([
-  ["was in it", [], [], true],
-  ["was archived with all others at the end of the year", [], ["archive old"], true],
-  ["was archived by name after it", [], ["archive"], false],
-  ["went on to another class, and was archived there", [], ["go on", "archive"], false],
-  ["had been taken out of it", ["take out"], ["archive old"], false],
-  ["had been archived before", ["archive"], [], false],
-  ["has moved to another school since", [], ["archive old", "move"], false],
-  ["has moved to a teacher without a school", [], ["archive old", "join outside"], false],
-])("with a class comes back whoever %s: $3", async (_, before, after, comesBack) => {
+/** What becomes of a student of a class after these steps, ten seconds apart. */
+async function followStudent(...wanted: string[]): Promise<{ isListed: boolean; isInClass: boolean }> {
   const { service } = kivora;
   const { now } = service;
   let time = now();
@@ -216,23 +209,54 @@ test.each<[who: string, before: string[], after: string[], comesBack: boolean]>(
     addStudents(service, next, [student_id]);
   };
   const steps: Record<string, () => unknown> = {
+    end: () => teacher.post("/api/class/archive", { class_id }),
+    restore: () => teacher.post("/api/class/unarchive", { class_id }),
+    post: () => {
+      const item = db.get<Tables["item"]>("SELECT * FROM item LIMIT 1")!;
+      db.put("item", { ...item, item_id: `item.${time}`, class_id, create_date: service.now() });
+    },
     "archive old": () => admin.post("/api/org/bulk_archive_students", { ...SCHOOL, count_only: false }),
     archive: () => admin.post("/api/org/archive_student", { ...SCHOOL, student_id }),
+    activate: () => admin.post("/api/org/activate_student", { ...SCHOOL, student_id }),
     "take out": () => teacher.post("/api/class/remove_student", { class_id, student_id }),
     "go on": () => join(DEMO.school),
     move: () => join(DEMO.school2),
     "join outside": () => join(null),
   };
-  for (const step of before) await steps[step]!();
-  await teacher.post("/api/class/archive", { class_id });
-  for (const step of after) await steps[step]!();
-  await teacher.post("/api/class/unarchive", { class_id });
+  for (const step of wanted) await steps[step]!();
   service.now = now;
   const isListed = db.has(
     "SELECT 1 FROM org_student WHERE org_id = @org_id AND person_id = @student_id AND archive_date IS NULL",
     { ...SCHOOL, student_id },
   );
-  expect(isListed && isStudentOf(db, student_id, class_id)).toBe(comesBack);
+  return { isListed, isInClass: isStudentOf(db, student_id, class_id) };
+}
+
+test.each<[who: string, before: string[], after: string[], comesBack: boolean]>([
+  ["was in it", [], [], true],
+  ["was archived with all others at the end of the year", [], ["archive old"], true],
+  ["was archived by name after it", [], ["archive"], false],
+  ["went on to another class, and was archived there", [], ["go on", "archive"], false],
+  ["had been taken out of it", ["take out"], ["archive old"], false],
+  ["had been archived before", ["archive"], [], false],
+  ["has moved to another school since", [], ["archive old", "move"], false],
+  ["has moved to a teacher without a school", [], ["archive old", "join outside"], false],
+])("with a class comes back whoever %s: $3", async (_, before, after, comesBack) => {
+  const { isListed, isInClass } = await followStudent(...before, "end", ...after, "restore");
+  expect(isListed && isInClass).toBe(comesBack);
+});
+
+test.each<[meanwhile: string, steps: string[], stays: boolean]>([
+  ["nobody does anything there", [], false],
+  ["they go on to another class", ["go on"], true],
+  ["the class is used again", ["post"], true],
+  ["the school archives them by name", ["archive"], false],
+  ["the school says that they are there", ["archive", "activate"], true],
+  ["it says so between two looks", ["end", "activate", "restore"], true],
+  ["somebody looks once more", ["end", "restore"], false],
+])("whom a look into last year's class brings back stays if %s: $2", async (_, steps, stays) => {
+  const { isListed } = await followStudent("end", "archive old", "restore", ...steps, "end");
+  expect(isListed).toBe(stays);
 });
 
 test("a page of teachers who have had many classes for years is no more than one may ask for", async () => {
