@@ -354,15 +354,26 @@ test("a list of families has a row for each child", async () => {
   expect(lines(childless.preview.errors.details)).toEqual([
     "2 | Students | Please name a student. To end the connection, write TRUE into the column Archived.",
   ]);
-  await change("family", list(felix, hana, 'Ada,Ito,ada@home.test,"Ito, person.isaac"'));
-  const children = db.column(
-    `SELECT child_id FROM connected_family JOIN person ON person_id = parent_id
-     WHERE email = 'ada@home.test' ORDER BY child_id`,
-  );
-  expect(children).toEqual(["person.felix", "person.hana"]);
+  const whole = list(felix, hana, 'Ada,Ito,ada@home.test,"Ito, person.isaac"');
+  await change("family", whole);
+  const children = () =>
+    db.column(
+      `SELECT first_name FROM connected_family JOIN person ON person_id = child_id
+       WHERE parent_id = (SELECT person_id FROM person WHERE email = 'ada@home.test') ORDER BY first_name`,
+    );
+  expect(children()).toEqual(["Felix", "Hana"]);
   expect(service.outbox.to("schooladmin@kivora.test")!.text).toContain(
     'Row 2: Your school has nobody called "Ito". Please add them first.',
   );
+  // The office does so, and sends the same list again, then that of one class.
+  await change("student", "First Name\nIto");
+  await change("family", whole);
+  await change("family", list(felix));
+  expect(children()).toEqual(["Felix", "Hana", "Isaac", "Ito"]);
+  db.run("UPDATE person SET password_hash = 'of a stranger' WHERE email = 'ada@home.test'");
+  expect(lines((await upload("family", list(felix))).preview.errors.details)).toEqual([
+    expect.stringContaining("This address has a Kivora account."),
+  ]);
 });
 
 test("a family member whose address was mistyped gets the mail at the right one, once", async () => {

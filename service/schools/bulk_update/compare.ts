@@ -145,7 +145,10 @@ export function* compareRows(
     const before = cellsOf(id);
     own.add(id);
     if (isAdded) continue;
+    // It may be the list of one class, which has only some of a family's children.
+    const longerList = foundId && listColumn && `${before?.[listColumn]}\n${values[listColumn] ?? ""}`;
     if (before && seen) keepOnly(values, Object.keys(seen[row]!));
+    if (longerList) values[listColumn!] = longerList;
     const fileRow = new FileRow(row, id, before, values, file);
     if (hasMore(cells)) {
       fileRow.refuse(

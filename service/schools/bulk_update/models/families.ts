@@ -1,12 +1,13 @@
 import { FamilyInviteStatus } from "../../../../src/core/records/enums";
 import { mailActivationLink } from "../../../accounts/passwords";
 import { disconnectFamily } from "../../../people/families/invitations";
-import { personRow, type PersonRow } from "../../../people/rows";
+import { hasProvenAddress } from "../../../people/listed_teachers";
+import { personByEmail, personRow, type PersonRow } from "../../../people/rows";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { findStudent, listCell, takeList, type Listed } from "./lists_of_people";
 import { idsOf, type Model, type SchoolWork } from "./model";
-import { personCells, savePerson, takeEmail, takeNames } from "./people";
+import { isCalled, personCells, savePerson, takeEmail, takeNames } from "./people";
 
 /** Those who see the journal of a student of the school. Archiving one ends that, and leaves them their account. */
 export const families: Model = {
@@ -34,6 +35,14 @@ export const families: Model = {
     if (!children.length) return undefined;
     const person = school.service.db.get<PersonRow>("SELECT * FROM person WHERE person_id = @id", { id })!;
     return { ...personCells(person), Students: listCell(children), [ARCHIVED]: flagText(false) };
+  },
+
+  /** The same list comes again once the school has added the children whom it lacked. */
+  find(school, cells) {
+    const { db } = school.service;
+    const known = personByEmail(db, cells.Email);
+    const isMeant = known && isCalled(known, cells) && hasProvenAddress(db, known);
+    return isMeant && childrenOf(school, known.person_id).length ? known.person_id : undefined;
   },
 
   judge(school, row) {
