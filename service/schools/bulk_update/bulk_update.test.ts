@@ -108,6 +108,15 @@ test("a spreadsheet that parts cells by semicolons may tear the lists of a class
   ]);
 });
 
+test("people who fill in a blank file there have cells of their own", async () => {
+  const rows = ["First Name,Last Name,Student ID,Email;;;", "Uli;Roth;4711;", "García, Ana;;4712;"];
+  const { preview } = await upload("student", rows.join("\r\n"));
+  expect(lines(preview.updates!.details)).toEqual([
+    "2 | Uli Roth | New student",
+    "3 | Ana García | New student",
+  ]);
+});
+
 test("a new last name leaves the first one its letters, which the spreadsheet couldn't save", async () => {
   db.run("UPDATE person SET first_name = 'Łucja', last_name = 'Sato' WHERE person_id = 'person.hana'");
   await change("student", "Kivora ID,First Name,Last Name\nperson.hana,?ucja,Sato-Berg");

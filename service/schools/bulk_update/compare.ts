@@ -7,7 +7,7 @@ import {
   UnreadableFile,
   type CsvRow,
 } from "../../../src/core/shared/csv/read_csv";
-import { withoutFormulaMark } from "../../files/csv";
+import { csvLine, withoutFormulaMark } from "../../files/csv";
 import { ARCHIVED, HOW_TO_BRING_BACK, KIVORA_ID } from "./columns";
 import { FileRow, flagText, tidyCell, type Cells } from "./file_row";
 import { MODELS } from "./models";
@@ -247,7 +247,8 @@ export function* readRows(text: string, separator = separatorOf(text)): Generato
 
 /**
  * A spreadsheet that parts cells by semicolons takes a line with commas for one cell, tears it where a list has semicolons,
- * and saves all others as long: "Kivora ID,Students;;;". Joined again, the lines are as they were.
+ * and saves all others as long: "Kivora ID,Students;;;". Joined again, the lines are as they were. What people enter below
+ * them has cells of its own: "Ada;Ito".
  */
 function joinedLines(text: string, known: readonly string[]): string {
   const [names = ""] = /^[^;\r\n]*(?=;+(?:[\r\n]|$))/.exec(text) ?? [];
@@ -255,7 +256,10 @@ function joinedLines(text: string, known: readonly string[]): string {
   if (!names.includes(",") || !names.split(",").every((name) => known.includes(name))) return text;
   const lines: string[] = [];
   for (const { row, cells } of readRows(text, ";")) {
-    lines[row - 1] = cells.slice(0, cells.findLastIndex(Boolean) + 1).join(";");
+    const filled = cells.slice(0, cells.findLastIndex(Boolean) + 1);
+    // "Garcia, Ana" is a cell, "person.ana,Ana" begins a line.
+    const isTorn = /,(?! )/.test(cells[0]!);
+    lines[row - 1] = isTorn ? filled.join(";") : csvLine(filled).trimEnd();
   }
   return lines.join("\n");
 }
