@@ -205,6 +205,27 @@ test("a scheduled message that can't be sent comes back to its author, and a ref
   expect(await bubble(page, "not stupid").count()).toBe(0);
 });
 
+test("a parent to whom a teacher can't answer any more finds the next one, and the words that didn't arrive", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const leave = (leave_date: number | null) =>
+    db.change("class_member", { class_id: DEMO.room12, person_id: DEMO.teacher, leave_date });
+  const page = await openAs(kivora, "family", `/c/${DEMO_CONVERSATIONS.direct}`, SMALL_PHONE);
+  await page.route("**/kv2_gql", (route) => {
+    if (route.request().postData()?.includes("sendMessage")) leave(2);
+    return route.continue();
+  });
+  await write(page, "Felix is ill today.");
+  await page.getByTestId(":cancel-alert-btn").tap();
+  await page.getByTestId(":msg-kept-words").getByText("Felix is ill today.").waitFor();
+  await expectAccessible(page);
+  await page.getByRole("button", { name: "Write to Another Teacher" }).tap();
+  await page.getByRole("checkbox", { name: "Jonas Lindqvist" }).waitFor();
+  expect(await page.getByRole("checkbox", { name: "Priya Raghunathan" }).count()).toBe(0);
+  leave(null);
+});
+
 test("what somebody was writing waits for them when their sign-in ends, and for nobody else", async ({
   kivora,
 }) => {

@@ -1,5 +1,5 @@
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import * as documents from "../src/messaging/graphql/documents";
 import { removePerson } from "./accounts/removal";
 import { Database } from "./database/database";
@@ -388,6 +388,78 @@ test.each(Object.entries(LEAVING))("%s has left, and can come back", async (_, [
   const { kept, lands, isBack } = await run();
   expect(Object.keys(kept).filter((what) => kept[what])).toEqual([]);
   expect([lands, isBack]).toEqual([[role], true]);
+});
+
+interface Talk {
+  conversation_id: string;
+  teacher: Person;
+  parent_id: string;
+  child: string;
+}
+
+test.each<[string, canWrite: boolean, change: (talk: Talk) => unknown]>([
+  ["who has left the child's class", false, () => {}],
+  [
+    "who has left it after the other parent",
+    false,
+    ({ conversation_id }) =>
+      db.put("conversation_person", { conversation_id, person_id: DEMO.family2, can_view: false }),
+  ],
+  [
+    "who teaches the child in a club",
+    true,
+    async ({ teacher, child }) => addStudents(service, await newClass(teacher.caller), [child]),
+  ],
+  [
+    "who teaches the child's brother",
+    true,
+    async ({ teacher, parent_id }) => {
+      db.put("family", { parent_id, child_id: "person.isaac", create_date: 0 });
+      addStudents(service, await newClass(teacher.caller), ["person.isaac"]);
+    },
+  ],
+  ["who works in the office now", true, ({ teacher }) => makeAdmin(teacher)],
+  [
+    "of a school where families write to all teachers",
+    true,
+    () => {
+      const choose = (families_can_msg_enum: string | null) =>
+        db.change("org", { ...SCHOOL, settings: { families_can_msg_enum } });
+      choose("ALL_TEACHERS_ADMINS");
+      onTestFinished(() => choose(null));
+    },
+  ],
+])("a family and a former teacher %s can both write: %s", async (_, canWrite, change) => {
+  const [teacher, parent, next] = [await signUp("teacher"), await signUp("parent"), await signUp("teacher")];
+  const class_id = await newClass(next.caller);
+  db.change("class", { class_id, org_id: DEMO.school });
+  const place = { role: "teacher", join_date: 0 } as const;
+  for (const { personId: person_id } of [teacher, next]) {
+    listTeacher(db, DEMO.school, person_id);
+    db.put("class_member", { ...place, class_id, person_id });
+  }
+  const added = await next.caller.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
+  const child = added.response.person_id as string;
+  db.put("family", { parent_id: parent.personId, child_id: child, create_date: 0 });
+  const start = async (personId: string) =>
+    (
+      await ask(teacher.caller, documents.startConversation, {
+        isClosedToGroup: false,
+        initialMessageContent: "Hello!",
+        personRecipients: [personId],
+      })
+    ).conversationId as string;
+  const [conversation_id, withColleague] = [await start(parent.personId), await start(next.personId)];
+  await change({ conversation_id, teacher, parent_id: parent.personId, child });
+  await next.caller.post("/api/class/remove_teacher", { class_id, teacher_id: teacher.personId });
+  followAllMembership(service);
+  const writes = async ({ caller }: Person, conversationId: string) =>
+    (await ask(caller, documents.ConversationQuery, { conversationId })).conversation.permissions.canReply;
+  expect([await writes(parent, conversation_id), await writes(teacher, conversation_id)]).toEqual([
+    canWrite,
+    canWrite,
+  ]);
+  expect(await writes(next, withColleague)).toBe(true);
 });
 
 test.each<[string, who: string | undefined, colleague: string, leave: (isGone: boolean) => void]>([

@@ -27,7 +27,9 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
     const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass && !hasLeft(viewer, row);
     const canChange = isTheirs && isOpen;
     const size = sizeOf(db, row);
-    const isHeard = size === Infinity || hasOthers(db, row, personId);
+    // What only a teacher gets who has left the class can't be answered, and those who teach it now never hear of it.
+    const isHeard =
+      size === Infinity || othersIn(db, row, personId).some((id) => !hasLeft(viewer.as(id), row));
     return {
       canAccessInfoDrawer: true,
       canTurnOffReplies: (isAuditor || (isTheirs && isStaff)) && !isOfArchivedClass,
@@ -51,8 +53,8 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
 }
 
 /**
- * Teachers who were taken out of a class may read on what also went to others. They write to its people no more, unless they
- * could begin to do so as what they still are. Nor do administrators write on to whole classes who no longer are.
+ * Teachers who were taken out of a class may read on what also went to others. They write to its people no more, unless one
+ * could still begin to write to the other. Nor do administrators write on to whole classes who no longer are.
  */
 function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow): boolean {
   const { db, personId } = viewer;
@@ -78,14 +80,14 @@ function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow
   if (isClosed || left === "[]") return isClosed;
   const people = db.column(
     `SELECT person_id FROM conversation_person AS named
-     WHERE conversation_id = @conversation_id AND person_id != @personId AND (
+     WHERE conversation_id = @conversation_id AND person_id != @personId AND can_view AND (
        EXISTS (SELECT 1 FROM class_student
          WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left)))
        OR EXISTS (SELECT 1 FROM connected_family JOIN class_student ON class_student.person_id = child_id
          WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left))))`,
     values,
   );
-  return people.some((id) => !viewer.typesWith(id).length);
+  return people.some((id) => !viewer.typesWith(id).length && !viewer.as(id).typesWith(personId!).length);
 }
 
 /** The first of the classes that a conversation was written to, once all of them are archived. */
@@ -106,14 +108,14 @@ function sizeOf(db: Database, { conversation_id }: ConversationRow): number {
   return db.has(whole, { conversation_id }) ? Infinity : db.count(named, { conversation_id });
 }
 
-/** Everybody else may have left, or have deleted their account. */
-function hasOthers(
+/** Who else reads it. Some may have left, or have deleted their account. */
+function othersIn(
   db: Database,
   { conversation_id }: ConversationRow,
   personId: string | undefined,
-): boolean {
-  return db.has(
-    `SELECT 1 FROM conversation_person
+): string[] {
+  return db.column(
+    `SELECT person_id FROM conversation_person
      WHERE conversation_id = @conversation_id AND person_id IS NOT @personId AND can_view`,
     { conversation_id, personId },
   );

@@ -31,6 +31,11 @@ export class Viewer {
     return new Viewer(this.service, this.personId, this.deviceClassId, this.isAuditor);
   }
 
+  /** Somebody else, whose rights decide what the viewer may do with them. */
+  as(personId: string): Viewer {
+    return this.once(`as ${personId}`, () => new Viewer(this.service, personId));
+  }
+
   /** Looks something up once for the whole request. */
   once<Value>(key: string, find: () => Value): Value {
     if (!this.#values.has(key)) this.#values.set(key, find());

@@ -18,8 +18,11 @@ import { draftOf } from "../../drafts/draft";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
 import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
+import { DRAFT_CONVERSATION_ID } from "../../graphql/placeholder_ids";
+import { mayWriteTo } from "../../people/people_cache";
 import { nameOf } from "../list/conversation_subtitle";
-import { hasNoReaders } from "../recipients/recipients";
+import { canCreateAnnouncement, canStartNewConversation } from "../list/may_begin";
+import { otherReaders } from "../recipients/recipients";
 import { timed } from "../timings";
 import styles from "./composer_area.module.css";
 import { composerPlaceholder } from "./composer_placeholder";
@@ -59,10 +62,13 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
     );
   }
   if (!permissions?.canReply) {
-    const reason = hasNoReaders(conversation)
-      ? t("messaging:nobodyElseReads")
-      : t("messaging:repliesAreDisabled");
-    return notice(reason, ":disabled-replies-container");
+    const reason = whyNobodyAnswers(conversation);
+    return (
+      <>
+        {notice(reason ?? t("messaging:repliesAreDisabled"), ":disabled-replies-container")}
+        {reason && <OtherTeachersButton />}
+      </>
+    );
   }
 
   if (findEdited(conversation)) return null;
@@ -93,6 +99,27 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
 export function ComposerFrame({ children }: { children: ReactNode }) {
   return <div className={styles.area}>{children}</div>;
 }
+
+/** Nobody else is there any more, or only somebody with whom the reader has no class in common now. */
+function whyNobodyAnswers(conversation: Conversation): string | undefined {
+  const [other, ...more] = otherReaders(conversation);
+  if (!other) return t("messaging:nobodyElseReads");
+  if (more.length || other.recipientType === "group" || mayWriteTo(other)) return undefined;
+  return t("messaging:noLongerWrites", { userName: other.displayName });
+}
+
+/** Leads families and students to those who teach them now. */
+const OtherTeachersButton = observer(function OtherTeachersButton() {
+  const { goToConversation } = useConversationContext();
+  if (canCreateAnnouncement() || !canStartNewConversation()) return null;
+  return (
+    <div className={styles.private}>
+      <Button variant="contained" onClick={() => goToConversation(DRAFT_CONVERSATION_ID)}>
+        {t("messaging:writeToOtherTeachers")}
+      </Button>
+    </div>
+  );
+});
 
 /** For those who got an announcement. */
 const RespondToClosedConversationButton = observer(function RespondToClosedConversationButton({

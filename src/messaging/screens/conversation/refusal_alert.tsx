@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from "react";
 import type { ApiError } from "../../../core/api/api_error";
 import { tellApiError } from "../../../design/dialogs/tell_api_error";
 import type { Conversation } from "../../conversations/conversation";
+import { reloadConversation } from "../../conversations/conversation_loading";
 import { beginEdit } from "../../conversations/messages";
 import { takeBack } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
@@ -17,8 +18,10 @@ export const RefusalAlert = observer(function RefusalAlert({ conversation }: { c
     const edit = () => beginEdit(conversation.id, message);
     if ((await tellApiError(error, { edit })) !== "cancel") return;
     // They can still be thrown away from there.
-    if (message.id.startsWith("msg")) edit();
-    else takeBack(conversation.id, message);
+    if (message.id.startsWith("msg")) return edit();
+    takeBack(conversation.id, message);
+    // Perhaps nobody can write there any more.
+    void reloadConversation(conversation.id);
   });
   const error = refused?.error;
   useEffect(() => {

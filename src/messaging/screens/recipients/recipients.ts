@@ -47,10 +47,10 @@ export function groupRecipients({ classesConnection }: ConversationRecord): Grou
   );
 }
 
-/** Everybody else has left, or has deleted their account. */
-export function hasNoReaders(conversation: ConversationRecord): boolean {
+/** Others may have left, or have deleted their account. */
+export function otherReaders(conversation: ConversationRecord): (PersonRecipient | GroupRecipient)[] {
   const others = [...personRecipients(conversation, { withoutSelf: true }), ...groupRecipients(conversation)];
-  return conversation.peopleConnection !== undefined && !others.some(({ canView }) => canView);
+  return others.filter(({ canView }) => canView);
 }
 
 /** Only a plain no counts. */
