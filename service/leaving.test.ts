@@ -6,7 +6,7 @@ import { Database } from "./database/database";
 import { post } from "./journal/test_posts";
 import { sendDueMessages } from "./messaging/schedule";
 import { ask, followAllMembership } from "./messaging/test_messages";
-import { countUnread } from "./messaging/unread";
+import { countUnread, countUnreadIn } from "./messaging/unread";
 import { classCode } from "./people/class_codes";
 import { DEMO } from "./people/demo";
 import { newHomeCode } from "./people/home_codes";
@@ -272,6 +272,9 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
       const unread = countUnread(db, DEMO.teacher);
       await admin.post("/api/class/remove_teacher", place);
       followAllMembership(service);
+      const family = kivora.as(DEMO.family);
+      await ask(family, documents.sendMessage, { conversationId: toClass, content: "Thanks!", tempId: "1" });
+      const seen = await ask(family, documents.ConversationQuery, { conversationId: toClass });
       const waiting = await ask(priya, documents.ConversationScheduledMessagesPageQuery, {
         conversationId: toClass,
       });
@@ -280,7 +283,10 @@ const LEAVING: Record<string, [home: string, run: () => Promise<Left>]> = {
         "a conversation that no teacher hears": !(await reads(priya, toClass)),
         "a colleague's eyes on what went to one family": await reads(priya, toOne),
         "those on an announcement": await reads(priya, news),
-        "old messages that a colleague has to read": countUnread(db, DEMO.teacher) - unread,
+        "old messages that a colleague has to read": countUnread(db, DEMO.teacher) - unread - 1,
+        "a family's belief that the colleague has read them": seen.conversation.peopleConnection.edges.find(
+          ({ personId: id }: { personId: string }) => id === DEMO.teacher,
+        ).lastSeenMessageId,
         "a colleague's trust in a message that won't go out":
           waiting.conversation.scheduledMessagesConnection.edges.length,
       };
@@ -712,13 +718,11 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     const unread = countUnread(db, DEMO.teacher);
     await admin.post("/api/class/remove_teacher", { ...ROOM12, teacher_id: personId });
     followAllMembership(service);
-    const hidden = db.column("SELECT conversation_id FROM conversation_hidden WHERE person_id = @id", {
-      id: DEMO.teacher,
-    });
+    const isNew = (id: string) => countUnreadIn(db, DEMO.teacher, id) === 1;
     return {
       "its privacy while they teach there": isTheirs,
-      "their colleague's eyes on it": countUnread(db, DEMO.teacher) > unread,
-      "what stood in the colleague's list": !hidden.includes(toAll),
+      "their colleague's eyes on it": isNew(conversationId) && countUnread(db, DEMO.teacher) === unread + 1,
+      "what was new to the colleague anyway": isNew(toAll),
     };
   },
   "a class that comes back": async () => {

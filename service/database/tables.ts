@@ -222,6 +222,7 @@ export interface Tables {
     person_id: string;
     is_owner: number;
     can_view: number;
+    settled_number: number | null;
   };
   conversation_read: {
     conversation_id: string;

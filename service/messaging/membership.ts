@@ -1,4 +1,4 @@
-import { isMember, type ConversationRow } from "../access/conversations";
+import { conversationsWith, isMember, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
@@ -66,14 +66,14 @@ function conversationsOfClass(db: Database, classId: string): string[] {
   );
 }
 
-/** Whether others have written since any of those who led the conversation was there last. */
-const IS_WAITING = `EXISTS (SELECT 1 FROM message
+/** The last message before the first of others that nobody who has led the conversation has read. */
+const SETTLED = `ifnull((SELECT min(number) - 1 FROM message
   WHERE message.conversation_id = conversation.conversation_id AND number > (
-    SELECT max(ifnull(last_seen_number, 0))
+    SELECT max(max(ifnull(last_seen_number, 0), ifnull(settled_number, 0)))
     FROM conversation_person AS leader LEFT JOIN conversation_read USING (conversation_id, person_id)
     WHERE leader.conversation_id = conversation.conversation_id AND is_owner)
   AND author_id NOT IN (SELECT person_id FROM conversation_person AS leader
-    WHERE leader.conversation_id = conversation.conversation_id AND is_owner))`;
+    WHERE leader.conversation_id = conversation.conversation_id AND is_owner)), last_number)`;
 
 /**
  * Families go on writing below what a teacher has written to their class. So once none of its owners teaches there any more, it
@@ -93,8 +93,11 @@ function passOn(db: Database, personId: string, classId: string): void {
   if (!hasTaught) return;
   const hasOwner = (condition: string) => `EXISTS (SELECT 1 FROM conversation_person AS owner
     WHERE owner.conversation_id = conversation.conversation_id AND is_owner AND ${condition})`;
-  const newOwners = db.all<{ conversation_id: string; person_id: string; is_waiting: 0 | 1 }>(
-    `SELECT conversation_id, person_id, ${IS_WAITING} AS is_waiting
+  // What is new to those who read it already stays so.
+  const newOwners = db.run(
+    `INSERT INTO conversation_person (conversation_id, person_id, is_owner, settled_number)
+     SELECT conversation_id, person_id, 1,
+       iif(conversation_id IN (${conversationsWith("class_teacher.person_id")}), 0, ${SETTLED})
      FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
      WHERE class_id = @classId AND NOT is_closed_to_group
        AND (author_id NOT IN (SELECT person_id FROM person) OR EXISTS (SELECT 1 FROM class_member AS place
@@ -105,16 +108,11 @@ function passOn(db: Database, personId: string, classId: string): void {
        AND NOT ${hasOwner("owner.person_id = class_teacher.person_id AND can_view")}
        AND NOT (author_id IN (SELECT person_id FROM person_role WHERE role IN ('org_admin', 'district_admin'))
          AND EXISTS (SELECT 1 FROM conversation_class AS other
-           WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))`,
+           WHERE other.conversation_id = conversation.conversation_id AND other.class_id != @classId))
+     ON CONFLICT DO UPDATE SET is_owner = 1, can_view = 1`,
     { classId },
   );
-  for (const { is_waiting, ...owner } of newOwners) {
-    // What is long settled comes to their list with the next message, not as fifty unread ones.
-    const isNew = !isMember(db, owner.person_id, owner.conversation_id);
-    if (isNew && !is_waiting) db.put("conversation_hidden", owner);
-    db.put("conversation_person", { ...owner, is_owner: true, can_view: true });
-  }
-  if (!newOwners.length) return;
+  if (!newOwners) return;
   db.run(
     `INSERT INTO place_change (person_id, place_id)
        SELECT person_id, class_id FROM class_teacher WHERE class_id = @classId ON CONFLICT DO NOTHING`,

@@ -82,7 +82,7 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, audit?
       );
       const isRead = viewer.isAuditor || !personId || mine?.last_seen_number === row.last_number;
       return {
-        unreadCount: isRead ? 0 : countUnreadIn(db, personId, conversationId, mine?.last_seen_number ?? 0),
+        unreadCount: isRead ? 0 : countUnreadIn(db, personId, conversationId),
         lastSeen: mine && dateTime(mine.seen_date),
         lastSeenMessageId: mine?.message_id,
       };

@@ -6,31 +6,31 @@ import { nextTurn } from "../pauses";
 import type { Service } from "../service";
 import { topicOf } from "./topics";
 
+/** The last message that isn't new to @personId: they have read it, or it was settled before they took over. */
+const LAST_KNOWN = `max(
+  ifnull((SELECT last_seen_number FROM conversation_read AS seen
+    WHERE seen.conversation_id = conversation.conversation_id AND seen.person_id = @personId), 0),
+  ifnull((SELECT settled_number FROM conversation_person AS own
+    WHERE own.conversation_id = conversation.conversation_id AND own.person_id = @personId), 0))`;
+
+const UNREAD = `SELECT count(*) FROM message
+  WHERE message.conversation_id = conversation.conversation_id AND number > ${LAST_KNOWN} AND message.author_id != @personId`;
+
 /** What others have written in the conversations of the person's list and they have not read. */
 export function countUnread(db: Database, personId: string, deviceClassId?: string): number {
   return db.count(
-    `SELECT coalesce(sum((
-       SELECT count(*) FROM message WHERE message.conversation_id = conversation.conversation_id
-         AND number > coalesce(last_seen_number, 0) AND message.author_id != @personId)), 0)
-     FROM conversation LEFT JOIN conversation_read AS mine
-       ON mine.conversation_id = conversation.conversation_id AND mine.person_id = @personId
-     WHERE ${takesPart(db, personId)} AND last_number > coalesce(last_seen_number, 0)
+    `SELECT coalesce(sum((${UNREAD})), 0) FROM conversation
+     WHERE ${takesPart(db, personId)} AND last_number > ${LAST_KNOWN}
        AND ${IS_SHOWN} AND NOT ${IS_HIDDEN} AND NOT ${IS_ARCHIVED} AND ${IS_WITHIN_REACH}`,
     { personId, deviceClassId },
   );
 }
 
-export function countUnreadIn(
-  db: Database,
-  personId: string,
-  conversationId: string,
-  lastSeenNumber: number,
-): number {
-  return db.count(
-    `SELECT count(*) FROM message
-     WHERE conversation_id = @conversationId AND number > @lastSeenNumber AND author_id != @personId`,
-    { personId, conversationId, lastSeenNumber },
-  );
+export function countUnreadIn(db: Database, personId: string, conversationId: string): number {
+  return db.count(`SELECT (${UNREAD}) FROM conversation WHERE conversation_id = @conversationId`, {
+    personId,
+    conversationId,
+  });
 }
 
 /** Tells people's pages how many messages wait for them now. The messages themselves go first. */
