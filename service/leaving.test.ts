@@ -692,6 +692,7 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     followAllMembership(service);
     return {
       "the office's ears": isHeard,
+      "their end once it no longer teaches there": !(await reads(admin, theirs)),
       "those of the next": isHeardByNext,
       "the privacy of what the office had written": !(await reads(next.caller, ofOffice)),
       "that of what it writes later": !(await reads(next.caller, ofOfficeAgain)),

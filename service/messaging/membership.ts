@@ -154,14 +154,19 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
       .map(({ class_id, leave_date }) => [class_id, leave_date]),
   );
   return db
-    .all<{ conversation_id: string; can_view: number }>(
-      "SELECT conversation_id, can_view FROM conversation_person WHERE person_id = @personId",
+    .all<{ conversation_id: string; can_view: number; is_handed_over: 0 | 1 }>(
+      // What came to them with a class goes with it.
+      `SELECT conversation_id, can_view, settled_number IS NOT NULL AND conversation_id NOT IN (
+         SELECT conversation_id FROM conversation_class JOIN class_teacher USING (class_id)
+         WHERE class_teacher.person_id = @personId) AS is_handed_over
+       FROM conversation_person WHERE person_id = @personId`,
       { personId },
     )
-    .filter(({ conversation_id: id, can_view }) => {
+    .filter(({ conversation_id: id, can_view, is_handed_over }) => {
       const canView =
-        (isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools, leftClasses)) ||
-        isConnected(db, personId, id, schools, classes, leaveDates);
+        !is_handed_over &&
+        ((isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools, leftClasses)) ||
+          isConnected(db, personId, id, schools, classes, leaveDates));
       if (canView === Boolean(can_view)) return false;
       db.change("conversation_person", { conversation_id: id, person_id: personId, can_view: canView });
       return true;
