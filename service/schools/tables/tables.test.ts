@@ -203,8 +203,9 @@ async function followStudent(...wanted: string[]): Promise<{ isListed: boolean; 
   db.put("class_member", { class_id, person_id: DEMO.teacher, role: "teacher", join_date: 0 });
   db.put("person", { person_id: student_id, display_name: "Kim", create_date: 0 });
   addStudents(service, class_id, [student_id]);
+  let next = "";
   const join = (org_id: string | null) => {
-    const next = `${class_id}-${org_id}`;
+    next = `class.${service.now()}`;
     db.put("class", { class_id: next, org_id, class_name: "Next", create_date: 0 });
     addStudents(service, next, [student_id]);
   };
@@ -220,6 +221,8 @@ async function followStudent(...wanted: string[]): Promise<{ isListed: boolean; 
     activate: () => admin.post("/api/org/activate_student", { ...SCHOOL, student_id }),
     "take out": () => teacher.post("/api/class/remove_student", { class_id, student_id }),
     "go on": () => join(DEMO.school),
+    "end next": () => admin.post("/api/class/archive", { class_id: next }),
+    "restore next": () => admin.post("/api/class/unarchive", { class_id: next }),
     move: () => join(DEMO.school2),
     "join outside": () => join(null),
   };
@@ -249,13 +252,16 @@ test.each<[who: string, before: string[], after: string[], comesBack: boolean]>(
 test.each<[meanwhile: string, steps: string[], stays: boolean]>([
   ["nobody does anything there", [], false],
   ["they go on to another class", ["go on"], true],
+  ["another of their classes is open, too", ["restore next"], true],
+  ["that one has ended before", ["restore next", "end next"], false],
   ["the class is used again", ["post"], true],
   ["the school archives them by name", ["archive"], false],
   ["the school says that they are there", ["archive", "activate"], true],
   ["it says so between two looks", ["end", "activate", "restore"], true],
   ["somebody looks once more", ["end", "restore"], false],
 ])("whom a look into last year's class brings back stays if %s: $2", async (_, steps, stays) => {
-  const { isListed } = await followStudent("end", "archive old", "restore", ...steps, "end");
+  const lastYear = ["post", "go on", "end next", "end", "archive old"];
+  const { isListed } = await followStudent(...lastYear, "restore", ...steps, "end");
   expect(isListed).toBe(stays);
 });
 
