@@ -148,6 +148,7 @@ export interface Tables {
     person_id: string | null;
     giver_id: string | null;
     image_id: string | null;
+    is_shown: number;
     expire_date: number | null;
   };
   class_member: {

@@ -51,6 +51,7 @@ export function classCode(service: Service, kind: CodeKind, class_id: string, ow
     ...wanted,
     code: politeCode(db, length, characters),
     image_id: isScanned ? newId("code") : null,
+    is_shown: isScanned ? 0 : 1,
     expire_date: lives ? now() + lives : null,
   };
   db.put("class_code", { ...code });

@@ -16,9 +16,9 @@ const GIVEN = {
   family_invite: "inviter_id",
 };
 
-/** Of what has run out or been answered nobody needs a new one. */
+/** Of what has run out, been answered or never been shown nobody needs a new one. */
 const IN_USE: Partial<Record<keyof typeof GIVEN, string>> = {
-  class_code: "ifnull(expire_date, 9e99) > @now",
+  class_code: "is_shown AND ifnull(expire_date, 9e99) > @now",
   family_invite: "status = 'pending'",
 };
 

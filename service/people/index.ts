@@ -3,6 +3,7 @@ import QRCode from "qrcode";
 import { FILE_HEADERS } from "../files/serve";
 import { NotFound } from "../http/errors";
 import type { Subsystem } from "../subsystem";
+import type { ClassCode } from "./class_codes";
 import { makeDemoSchool } from "./demo";
 import { ICONS, ICONS_FOLDER } from "./icons";
 
@@ -26,10 +27,11 @@ export const school: Subsystem = {
 
     // The picture of a QR code. Its address names the picture, not the code, which would let people in.
     app.get("/files/codes/:file", async (context) => {
-      const row = db.get<{ code: string }>("SELECT code FROM class_code WHERE image_id = @id", {
+      const row = db.get<ClassCode>("SELECT * FROM class_code WHERE image_id = @id", {
         id: context.req.param("file").replace(/\.svg$/, ""),
       });
       if (!row) throw new NotFound();
+      if (!row.is_shown) db.change("class_code", { code: row.code, is_shown: true });
       const picture = await QRCode.toString(row.code, { type: "svg", margin: 2 });
       return context.body(picture, 200, { ...DRAWING_HEADERS, "cache-control": "no-store" });
     });

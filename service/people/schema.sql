@@ -383,6 +383,8 @@ CREATE TABLE IF NOT EXISTS class_code (
   giver_id TEXT,
   -- Names the picture of a QR code, so that its address doesn't tell the code.
   image_id TEXT UNIQUE,
+  -- 0 until somebody has seen that picture: its address comes with the class itself, to each of its teachers.
+  is_shown INTEGER NOT NULL DEFAULT 1,
   expire_date REAL
 );
 CREATE INDEX IF NOT EXISTS class_code_person ON class_code (person_id) WHERE person_id IS NOT NULL;

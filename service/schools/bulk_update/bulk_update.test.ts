@@ -340,10 +340,14 @@ test("students move, families connect and teachers leave", async () => {
   expect(classesOfDylan()).toEqual([]);
   const leaving = `Kivora ID,Archived\n${DEMO.coteacher},TRUE`;
   const lossOf = async () => (await upload("teacher", leaving)).preview.warnings.details?.[0]?.message;
-  // What they have shown in Room 14 has run out, and in the choir they have given nothing yet.
+  // What they have shown in Room 14 has run out, and the choir they have only opened.
   const shown = { class_id: DEMO.room12, giver_id: DEMO.coteacher, kind: "text" };
   db.put("class_code", { ...shown, code: "SHOWN", expire_date: service.now() - 1 });
+  const [class_id] = db.column("SELECT class_id FROM class WHERE class_name = 'Choir'");
+  const { response } = await kivora.as(DEMO.coteacher).get("/api/class/info_v2", { class_id });
   expect(await lossOf()).toContain("need new ones: Room 3");
+  await fetch(response.qr_code_url);
+  expect(await lossOf()).toContain("need new ones: Choir, Room 3");
   // What administrators have given out is the school's, in the classes that they teach, too.
   const chief = { person_id: DEMO.coteacher, role: "org_admin", scope_id: org_id };
   db.put("person_role", chief);
