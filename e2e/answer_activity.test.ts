@@ -3,6 +3,7 @@ import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { copyItem } from "../service/journal/copy_item";
+import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { Deferred } from "../src/core/utils/deferred";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";
@@ -97,6 +98,29 @@ test("whoever comes back to the activities finds at once what was there, and the
     await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
     await page.getByRole("article", { name: "Jump Along the Number Line" }).waitFor({ state: "detached" });
   }
+});
+
+test("students who look at their activities get what is assigned meanwhile, at once if they ask for it", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  db.run("UPDATE person SET email = 'felix@kivora.test' WHERE person_id = 'person.felix'");
+  const setState = (state: string) =>
+    db.run("UPDATE activity SET state = @state WHERE prompt_id = @promptId", {
+      state,
+      promptId: demoClassActivityId("number-line"),
+    });
+  setState("draft");
+  const path = `/activities/class/${DEMO.room12}/display/pending`;
+  const page = await openAs(kivora, "felix", path, { hasOwnClock: true });
+  await page.getByRole("article", { name: "Find a Leaf" }).waitFor();
+  const assigned = page.getByRole("article", { name: "Jump Along the Number Line" });
+  setState("published");
+  await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await assigned.waitFor();
+  setState("archived");
+  await page.getByTestId(":class_nav_filter_pending").click();
+  await assigned.waitFor({ state: "detached" });
 });
 
 test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {

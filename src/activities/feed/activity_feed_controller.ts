@@ -1,6 +1,7 @@
 import { compareStructural, computed, observable, reaction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { classService } from "../../console/navigation/class_service";
 import { findFolder } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
@@ -46,8 +47,13 @@ export class ActivityFeedController extends ScreenController {
     page: () => router.location,
     isListed: ({ prompt_id, state }) =>
       !activities.deleted.has(prompt_id) && (!state || this.#question.states.includes(state)),
-    ...feedPages(this, this.#question),
+    ...feedPages(this, this.#question, (count) => {
+      this.#toDo = count;
+      badgeCountsService.setActivitiesCount(this.classId, count);
+    }),
   });
+  /** How much a student had to do when the list came. */
+  #toDo: number | undefined;
   /** The activity from whose answers somebody left to change one: the list is as they left it. */
   readonly startId =
     feedStateService.shouldRestoreResponses() && !this.isCalendar
@@ -85,6 +91,13 @@ export class ActivityFeedController extends ScreenController {
       // Tablets sleep between two lessons.
       document.addEventListener("visibilitychange", this.#renewInSight);
       this.onLeave(() => document.removeEventListener("visibilitychange", this.#renewInSight));
+      // A student's badge hears first of what is assigned meanwhile.
+      this.onLeave(
+        reaction(
+          () => badgeCountsService.getClassBadgeCounts(this.classId).activityCount,
+          (count) => count !== this.#toDo && this.#renewInSight(),
+        ),
+      );
     }
     void this.#openNamedActivity();
   }

@@ -1,16 +1,16 @@
 import type { ListPage, ListSource } from "../../console/data/paged_list";
 import { keptPage } from "../../console/feed_cache/feed_response_cache";
-import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
 import { takePage, type FeedReply } from "../requests";
 import { pageQuestion, type FeedPlace, type FeedQuestion } from "./feed_question";
 
-/** The pages of what a class has to do. */
+/** The pages of what a class has to do. `onCount` hears how much of it a student hasn't begun. */
 export function feedPages(
   { classId, folderId }: FeedPlace,
   { states, filter = {} }: FeedQuestion,
+  onCount: (toDo: number) => void,
 ): Pick<ListSource<Activity>, "request" | "kept"> {
   const isStudent = accountStore.currentRole === "student";
   const first = keptPage<ListPage<Activity>>(
@@ -22,9 +22,7 @@ export function feedPages(
     const userId = accountStore.authUser?.person_id;
     const [path, params] = pageQuestion({ classId, folderId }, { states, filter }, userId);
     const reply = await get<FeedReply>(path, { ...params, start_key: startKey }, { signal });
-    if (reply.assigned_prompt_count !== undefined) {
-      badgeCountsService.setActivitiesCount(classId, reply.assigned_prompt_count);
-    }
+    if (reply.assigned_prompt_count !== undefined) onCount(reply.assigned_prompt_count);
     return takePage(reply);
   };
   return {

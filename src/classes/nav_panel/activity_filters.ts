@@ -39,7 +39,7 @@ function track(event: string): void {
 /** An activity that the address had opened stays closed. */
 function goTo(path: string): void {
   const { activity: _, ...search } = router.location.search;
-  if (path !== router.location.path) navService.goToPath(path, false, search);
+  navService.goToPath(path, false, search);
 }
 
 /** Asks from which folder the activities on show are to be. Their filter stays. */
