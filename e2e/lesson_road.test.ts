@@ -140,6 +140,12 @@ test("an activity begins and ends when its teacher wants", async ({ kivora }) =>
   await teacher.getByTestId(":class_nav_filter_scheduled").click();
   await teacher.getByRole("article", { name: "My Favourite Page" }).getByText("Scheduled for:").waitFor();
 
+  // All of the last day is left.
+  const { due_date } = kivora.service.db.get<{ due_date: number }>(
+    "SELECT due_date FROM activity WHERE state = 'scheduled' AND due_date IS NOT NULL",
+  )!;
+  expect(new Date(due_date * 1000).toTimeString()).toMatch(/^23:59:00/);
+
   const student = await openAsStudent(kivora, "noor");
   const waiting = student.getByRole("article", { name: "My Favourite Page" });
   const real = kivora.service.now;
@@ -153,7 +159,7 @@ test("an activity begins and ends when its teacher wants", async ({ kivora }) =>
     expect(await seesItAfter(0)).toBe(false);
     // The service looks at its clock every few seconds.
     await expect.poll(() => seesItAfter(1)).toBe(true);
-    await expect.poll(() => seesItAfter(26)).toBe(false);
+    await expect.poll(() => seesItAfter((due_date - real()) / 3600 + 1)).toBe(false);
   } finally {
     kivora.service.now = real;
   }

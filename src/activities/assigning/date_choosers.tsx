@@ -140,16 +140,16 @@ function DueDateDialog({
   ...initial
 }: DueDateChoice & { dialog: OpenDialog<DueDateChoice | undefined>; earliest: Dayjs }) {
   const t = useText("assignActivity");
-  const [due, setDue] = useState(initial.due);
+  const [day, setDay] = useState(initial.due);
   const [archives, setArchives] = useState(initial.archives);
   return (
     <>
       <DialogTitle>{t("assignActivity:dueDate")}</DialogTitle>
       <DialogContent className={styles.dates}>
         <Calendar
-          value={due.toDate()}
+          value={day.toDate()}
           minDate={earliest.toDate()}
-          onPick={(day) => setDue(dayjs(day).hour(23).minute(59).startOf("minute"))}
+          onPick={(picked) => setDay(dayjs(picked))}
         />
         <div className={styles.row}>
           {/* eslint-disable-next-line jsx-a11y/label-has-associated-control -- the switch is within */}
@@ -163,7 +163,7 @@ function DueDateDialog({
       <Buttons
         testId=":activity-due-date-modal"
         onCancel={() => dialog.close(undefined)}
-        onSave={() => dialog.close({ due, archives })}
+        onSave={() => dialog.close({ due: day.hour(23).minute(59).startOf("minute"), archives })}
       />
     </>
   );
