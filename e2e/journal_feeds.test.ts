@@ -1,5 +1,6 @@
 import type { Locator, Page, Route } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
+import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
@@ -164,6 +165,29 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
   expect(storedPost(kivora, "It was still warm.")).toMatchObject({
     approval_status: APPROVAL_STATUS.DRAFT,
   });
+});
+
+test("nobody reads that all is approved while a post waits that has come since", async ({ kivora }) => {
+  const send = (caption: string) =>
+    kivora.service.db.run(
+      `UPDATE item SET approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED} WHERE item_id = @item_id`,
+      { item_id: storedPost(kivora, caption).item_id },
+    );
+  send("The snail race.");
+  const path = `/class/${DEMO.room12}/display/unapproved`;
+  const page = await openAs(kivora, "teacher", path, { hasOwnClock: true });
+  await findPost(page, "The snail race.").waitFor();
+  send("My fish have a song.");
+  await page.getByRole("button", { name: "Approve All" }).click();
+  await confirm(page);
+  const approve = (caption: string) =>
+    findPost(page, caption).getByRole("button", { name: "Approve" }).click();
+  await approve("My fish have a song.");
+  await page.getByText("Everything in your class has been approved!").waitFor();
+  send("Watch how I draw my kite.");
+  await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await approve("Watch how I draw my kite.");
+  await page.getByText("Everything in your class has been approved!").waitFor();
 });
 
 test("whoever comes back to what waits isn't asked about nothing before the service has told what it is", async ({

@@ -151,10 +151,27 @@ export class ClassController extends ScreenController {
     this.onLeave(
       reaction(
         () => this.list.items,
-        (items, before) => this.isQueue && keepFromNext(items, before),
+        (items, before) => this.isQueue && this.#leaveDecided(items, before),
+      ),
+    );
+    this.onLeave(
+      // Where nothing waits any more, the badge hears first of what comes next.
+      reaction(
+        () => this.unapprovedCounts.unapprovedItemCount,
+        (count) => count && this.isQueue && this.list.isEmpty && void this.list.renew(),
       ),
     );
     this.onLeave(autorun(() => this.#rememberClass()));
+  }
+
+  #leaveDecided(items: readonly PostEntry[], before: readonly PostEntry[]): void {
+    const { items: held } = feedStateService;
+    // Somebody may just have gone to another view.
+    if (!before.some((entry) => held.includes(entry) && !items.includes(entry))) return;
+    // The buttons of the next post come up under the pointer.
+    dropSecondPress();
+    // More may have come since the list was opened.
+    if (!items.length) this.refreshEntireFeed();
   }
 
   async #loadGroups(): Promise<void> {
@@ -336,12 +353,4 @@ export class ClassController extends ScreenController {
   get usesFilterBar(): boolean {
     return flagStore.isOn("enable-react-filter-bar");
   }
-}
-
-/** The buttons of the next post come up under the pointer. */
-function keepFromNext(items: readonly PostEntry[], before: readonly PostEntry[]): void {
-  const last = before.find((entry) => !items.includes(entry));
-  // Somebody may just have gone to another view.
-  if (!last || (posts.isThere(last) && waits(last))) return;
-  dropSecondPress();
 }
