@@ -130,6 +130,8 @@ test("whoever comes back finds all that had come, and whoever begins anew the fi
   place.isBack = true;
   open();
   expect([list.items, asked.at(-1)!.key]).toEqual([["c", "b", "a"], null]);
+  list.stop();
+  list = new PagedList({ ...source, page: () => place });
   list.refresh();
   expect(list.items).toEqual([]);
   await asked.at(-1)!.reply({ entries: ["c", "b"], nextKey: "b" });

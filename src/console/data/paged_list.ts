@@ -181,6 +181,7 @@ export class PagedList<Entry> {
   /** Begins anew with the first page. */
   refresh(): void {
     this.#empty();
+    this.#leftLists.delete(this.path!);
     this.loadMoreItems();
   }
 
