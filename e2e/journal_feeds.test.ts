@@ -5,7 +5,7 @@ import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
 import { clickTwice } from "./fast_presses";
-import { choose, findPost, openAs, scrollTo, storedPost } from "./journal_page";
+import { choose, findPost, openAs, save, scrollTo, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { pass, readUnfinishedWork, waitForCanvas } from "./post_page";
 import { recordASecond } from "./recording";
@@ -76,6 +76,23 @@ test("a folder on a post, pressed once more in its own journal, leads nowhere", 
   await page.waitForURL(/person\.felix$/);
   await page.goBack();
   await page.waitForURL(/folder\/tag\.\d+$/);
+});
+
+test("whoever goes back to a folder finds what they have just put into it", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  await findPost(page, "First we put the bean").getByRole("link", { name: "Science" }).click();
+  await page.waitForURL(/folder\/tag\.\d+$/);
+  await findPost(page, "What we found under the big tree.").waitFor();
+  await page.getByTestId(":journal-tab").click();
+  const oldest = findPost(page, "For rainy afternoons");
+  await scrollTo(oldest);
+  await choose(oldest, "Edit Folders");
+  await page.getByRole("dialog").getByText("Science").click();
+  await save(page);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await page.goBack();
+  await page.waitForURL(/folder\/tag\.\d+$/);
+  await oldest.waitFor();
 });
 
 test("once a folder is deleted, the journal shows all posts again", async ({ kivora }) => {

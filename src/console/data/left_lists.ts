@@ -25,7 +25,7 @@ class LeftLists {
     clearWithUser({ clearUserData: beginAnew, clearRoleData: beginAnew });
   }
 
-  /** A post has come that belongs somewhere within them, or an activity is done. */
+  /** A post has come or moved that belongs somewhere within them, or an activity is done. */
   forget(): void {
     this.lists.clear();
   }

@@ -1,4 +1,5 @@
 import { classDataManager } from "../../console/data/class_data_manager";
+import { leftLists } from "../../console/data/left_lists";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { BackendError } from "../../core/api/api_error";
 import { insist } from "../../core/api/insist";
@@ -18,6 +19,13 @@ export async function changePost(held: Post, path: string, fields: object): Prom
   const params = { item_id: held.item_id, ...fields };
   const { item } = await sendChange<{ item: ItemRecord }>(path, params);
   posts.update(held, item);
+  return item;
+}
+
+/** Gives it other folders, students or another date: lists that somebody has left lack it now, or have it elsewhere. */
+export async function movePost(...change: Parameters<typeof changePost>): Promise<ItemRecord> {
+  const item = await changePost(...change);
+  leftLists.forget();
   return item;
 }
 

@@ -6,7 +6,7 @@ import type { Activity } from "../../core/records/activity";
 import { changedIds, type ChangedIds } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { changePost } from "../records/change_post";
+import { movePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 import { FolderChoice } from "./folder_choice";
 
@@ -59,7 +59,7 @@ export class ManageTaggedFoldersController {
 
   async #file(changes: ChangedIds): Promise<unknown> {
     const { item, activity } = this.filed;
-    if (item) return changePost(item, POST_PATH, fieldsOf(changes));
+    if (item) return movePost(item, POST_PATH, fieldsOf(changes));
     const params = { prompt_id: activity!.prompt_id, ...fieldsOf(changes) };
     const { prompt } = await post<{ prompt: Activity }>(ACTIVITY_PATH, params);
     return activities.take(prompt);

@@ -7,7 +7,7 @@ import type { ClassInfo, StudentGroup } from "../../core/records/class_info";
 import { changedIds, type ChangedIds } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { changePost } from "../records/change_post";
+import { movePost } from "../records/change_post";
 import type { Post } from "../records/posts";
 
 const PATH = "/api/item/update_person_tags";
@@ -61,7 +61,7 @@ export class ManageTaggedStudentsController {
       dialog.close();
       return;
     }
-    const request = () => changePost(this.item, PATH, fieldsOf({ added, removed }));
+    const request = () => movePost(this.item, PATH, fieldsOf({ added, removed }));
     if (!(await this.saving.run(() => orTell(request())))) return;
     classDataManager.noteStudentsChange();
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();

@@ -14,7 +14,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
 import { Waiting } from "../making/waiting";
-import { changePost } from "../records/change_post";
+import { movePost } from "../records/change_post";
 import { reloadItem } from "../records/load_item";
 import type { Post } from "../records/posts";
 import styles from "./post_date.module.css";
@@ -64,7 +64,7 @@ class DateSelectorController {
     await reloadItem(item).catch((error: unknown) => {
       if (!isLineLost(error)) throw error;
     });
-    return changePost(item, PATH, fieldsOf(item, this.date.getTime() / 1000));
+    return movePost(item, PATH, fieldsOf(item, this.date.getTime() / 1000));
   }
 }
 
