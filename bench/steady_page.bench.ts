@@ -1,5 +1,5 @@
-import type { Browser, BrowserContextOptions } from "playwright-core";
-import { launchBrowser } from "../e2e/chromium";
+import type { BrowserContextOptions } from "playwright-core";
+import { launchBrowser, type Browsers } from "../e2e/chromium";
 import { deviceOf } from "../e2e/sign_in";
 import { DEMO_BLOGS } from "../service/blog/demo";
 import { DEMO } from "../service/people/demo";
@@ -70,7 +70,7 @@ export default {
 } satisfies Bench;
 
 async function findShift(
-  browser: Browser,
+  browser: Browsers,
   options: BrowserContextOptions,
   address: string,
   words: string,

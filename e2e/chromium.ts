@@ -1,12 +1,6 @@
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
-import {
-  chromium,
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  type LaunchOptions,
-} from "playwright-core";
+import { chromium, type BrowserContext, type BrowserContextOptions } from "playwright-core";
 
 /** Nobody waits so long, but on a machine that has much else to do. */
 const PATIENCE_MS = 60_000;
@@ -18,9 +12,15 @@ export interface DeviceOptions extends BrowserContextOptions {
   hasOwnClock?: boolean;
 }
 
+/** Devices come from there. In a plain browser each is a private window. */
+export interface Browsers {
+  newContext(options: DeviceOptions): Promise<BrowserContext>;
+  close(): Promise<void>;
+}
+
 /** Somebody's own device. What moves arrives at once there, unless a journey wants to see `reducedMotion: null`. */
 export async function newDevice(
-  browser: Browser,
+  browser: Browsers,
   { fetchesAhead = false, hasOwnClock = false, ...options }: DeviceOptions,
 ): Promise<BrowserContext> {
   const device = await browser.newContext({ reducedMotion: "reduce", ...options });
@@ -84,20 +84,19 @@ const SCRIPT_OPTIONS = [
   "--no-turbofan",
 ];
 
-/** As most people have it: a page that another site frames has storage of its own, and none of that site's cookies. */
-export function launchStrictBrowser(): Promise<Browser> {
-  const featuresOff = FEATURES_OFF.filter((name) => name !== "ThirdPartyStoragePartitioning");
-  return launchBrowser(undefined, [
-    "--test-third-party-cookie-phaseout",
-    `--disable-features=${featuresOff.join(",")}`,
-  ]);
+interface LaunchOptions {
+  /** As most people have it: a page that another site frames has storage of its own, and none of that site's cookies. */
+  isStrict?: boolean;
+  /** As with everybody's ordinary profile. Private windows keep everything in memory. */
+  onDisk?: boolean;
 }
 
-export function launchBrowser(
-  options?: LaunchOptions,
-  further = [`--disable-features=${FEATURES_OFF.join(",")}`],
-): Promise<Browser> {
-  return chromium.launch({
+export async function launchBrowser({
+  isStrict = false,
+  onDisk = Boolean(process.env.ON_DISK),
+}: LaunchOptions = {}): Promise<Browsers> {
+  const featuresOff = FEATURES_OFF.filter((name) => !isStrict || name !== "ThirdPartyStoragePartitioning");
+  const options = {
     // Chromium without the windows that nobody sees is a fifth faster. Where it is missing, the whole one does.
     executablePath: findChromium("chromium-headless-shell"),
     args: [
@@ -106,9 +105,19 @@ export function launchBrowser(
       "--disable-background-networking",
       "--disable-component-update",
       "--disable-quic",
-      ...further,
+      ...(isStrict ? ["--test-third-party-cookie-phaseout"] : []),
+      `--disable-features=${featuresOff.join(",")}`,
       `--js-flags=${SCRIPT_OPTIONS.join(",")}`,
     ],
-    ...options,
-  });
+  };
+  if (!onDisk) return chromium.launch(options);
+  return {
+    // A browser has one profile, so each device is one of its own, and ends with it.
+    async newContext({ storageState, ...device }) {
+      const context = await chromium.launchPersistentContext("", { ...options, ...device });
+      if (typeof storageState === "object") await context.addCookies(storageState.cookies);
+      return context;
+    },
+    close: async () => {},
+  };
 }

@@ -2,8 +2,8 @@ import type { Page, Route } from "playwright-core";
 import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
 import { DONE_LONG_AGO } from "../src/core/records/errors";
+import { expect, test, type Kivora } from "./begun_work";
 import { openAs, storedPost } from "./journal_page";
-import { expect, test, type Kivora } from "./kivora";
 import { beginPost, draw, pass, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";
 import { comeAs, findAccount, signIn } from "./sign_in";
 

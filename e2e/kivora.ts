@@ -2,10 +2,10 @@ import type { EventEmitter } from "node:events";
 import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Browser, BrowserContext, BrowserContextOptions, Dialog, Page } from "playwright-core";
+import type { BrowserContext, BrowserContextOptions, Dialog, Page } from "playwright-core";
 import { inject } from "vitest";
 import { startServer, type RunningService } from "../service/server";
-import { newDevice, type DeviceOptions } from "./chromium";
+import { newDevice, type Browsers, type DeviceOptions } from "./chromium";
 import { test as base } from "./worker_browser";
 
 export { expect } from "vitest";
@@ -16,12 +16,12 @@ export class Kivora {
   #running!: RunningService;
 
   private constructor(
-    private readonly browser: Browser | undefined,
+    private readonly browser: Browsers | undefined,
     private readonly dataFolder: string,
   ) {}
 
   /** Without a browser people come by those of their own. */
-  static async start(browser?: Browser): Promise<Kivora> {
+  static async start(browser?: Browsers): Promise<Kivora> {
     const kivora = new Kivora(browser, await mkdtemp(join(tmpdir(), "kivora-data-")));
     await kivora.#fill();
     return kivora;

@@ -2,7 +2,7 @@ import type { BrowserContextOptions, FrameLocator, Page } from "playwright-core"
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
-import { launchStrictBrowser } from "./chromium";
+import { launchBrowser } from "./chromium";
 import { Kivora } from "./kivora";
 import { draw, pressDone, waitForAutosave, waitForCanvas } from "./post_page";
 import { pressToClose } from "./press_to_close";
@@ -16,7 +16,7 @@ let kivora: Kivora;
 let close: () => Promise<void>;
 
 beforeAll(async () => {
-  const browser = await launchStrictBrowser();
+  const browser = await launchBrowser({ isStrict: true });
   kivora = await Kivora.start(browser);
   close = async () => {
     await kivora.stop();

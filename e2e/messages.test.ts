@@ -3,7 +3,7 @@ import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
 import { DEMO } from "../service/people/demo";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
-import { expect, PHONE, test, type Kivora } from "./kivora";
+import { expect, PHONE, test, type Kivora } from "./begun_work";
 import { draw, pressDone } from "./post_page";
 import { deviceOf, findAccount, signIn, waitForSignInPage } from "./sign_in";
 

@@ -3,7 +3,7 @@ import { PDFDocument } from "pdf-lib";
 import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
-import { expect, test } from "./kivora";
+import { expect, test } from "./begun_work";
 import {
   answerOffer,
   beginPost,

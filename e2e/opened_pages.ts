@@ -1,12 +1,12 @@
-import type { Browser, BrowserContext, Page } from "playwright-core";
-import { newDevice, type DeviceOptions } from "./chromium";
+import type { BrowserContext, Page } from "playwright-core";
+import { newDevice, type Browsers, type DeviceOptions } from "./chromium";
 
 /** Opens pieces of the workbench for a test, in a browser that many tests share. An error that no code catches fails the test. */
 export class OpenedPages {
   readonly pageErrors: Error[] = [];
   readonly #devices: BrowserContext[] = [];
 
-  constructor(protected readonly browser: Browser) {}
+  constructor(protected readonly browser: Browsers) {}
 
   protected async openPage(address: string, options: DeviceOptions): Promise<Page> {
     const device = await newDevice(this.browser, options);

@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { SILENCE_MS } from "../src/core/api/transfer";
+import { expect, test } from "./begun_work";
 import { findPost } from "./journal_page";
-import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
 import {
   beginPost,

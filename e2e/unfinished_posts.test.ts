@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/people/demo";
 import { ClassSignInMode } from "../src/core/records/enums";
-import { expect, test, type Kivora } from "./kivora";
+import { expect, test, type Kivora } from "./begun_work";
 import {
   answerOffer,
   beginPost,

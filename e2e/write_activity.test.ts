@@ -1,7 +1,7 @@
 import { onTestFinished } from "vitest";
 import { DEMO } from "../service/people/demo";
+import { expect, test, type Kivora } from "./begun_work";
 import { clickTwice } from "./fast_presses";
-import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, unfinishedWork, waitForAutosave, waitForCanvas } from "./post_page";
 import { startRelay } from "./relay";
 import { openAs } from "./sign_in";
