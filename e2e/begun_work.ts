@@ -1,4 +1,9 @@
-import { launchBrowser } from "./chromium";
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { onTestFinished } from "vitest";
+import { launchBrowser, type DeviceOptions } from "./chromium";
 import { test as base } from "./kivora";
 
 export * from "./kivora";
@@ -8,3 +13,20 @@ export * from "./kivora";
  * memory, where large records are read in another way: a drawing once blocked its device, and no journey saw it.
  */
 export const test = base.extend("browser", { scope: "worker" }, () => launchBrowser({ onDisk: true }));
+
+/** A device to which somebody comes back after its browser has ended. */
+export async function keptDevice(): Promise<DeviceOptions> {
+  const profile = await mkdtemp(join(tmpdir(), "kivora-profile-"));
+  onTestFinished(() => rm(profile, { recursive: true }));
+  return { profile };
+}
+
+/** Ends the whole browser, as an empty battery does: only what was on the disk by then comes back. */
+export async function killBrowser(page: Page): Promise<void> {
+  const device = page.context();
+  const devTools = await device.browser()!.newBrowserCDPSession();
+  const { processInfo } = await devTools.send("SystemInfo.getProcessInfo");
+  const hasEnded = device.waitForEvent("close");
+  process.kill(processInfo.find(({ type }) => type === "browser")!.id, "SIGKILL");
+  await hasEnded;
+}

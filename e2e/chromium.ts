@@ -10,6 +10,8 @@ export interface DeviceOptions extends BrowserContextOptions {
   fetchesAhead?: boolean;
   /** The test turns its clock, by `page.clock`. An open page would lose presses when it gets another one. */
   hasOwnClock?: boolean;
+  /** The folder of a browser that keeps things on disk, for those who come back to it. Any other goes with its device. */
+  profile?: string;
 }
 
 /** Devices come from there. In a plain browser each is a private window. */
@@ -113,8 +115,8 @@ export async function launchBrowser({
   if (!onDisk) return chromium.launch(options);
   return {
     // A browser has one profile, so each device is one of its own, and ends with it.
-    async newContext({ storageState, ...device }) {
-      const context = await chromium.launchPersistentContext("", { ...options, ...device });
+    async newContext({ profile = "", storageState, ...device }) {
+      const context = await chromium.launchPersistentContext(profile, { ...options, ...device });
       if (typeof storageState === "object") await context.addCookies(storageState.cookies);
       return context;
     },

@@ -1,10 +1,22 @@
+import { deflateSync } from "node:zlib";
 import type { Page, Route } from "playwright-core";
 import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
 import { DONE_LONG_AGO } from "../src/core/records/errors";
-import { expect, test, type Kivora } from "./begun_work";
+import { expect, keptDevice, killBrowser, test, type Kivora } from "./begun_work";
 import { openAs, storedPost } from "./journal_page";
-import { beginPost, draw, pass, pressDone, waitForAutosave, waitForCanvas, waitForFeed } from "./post_page";
+import {
+  answerOffer,
+  beginPost,
+  draw,
+  pass,
+  pressDone,
+  scribble,
+  unfinishedWork,
+  waitForAutosave,
+  waitForCanvas,
+  waitForFeed,
+} from "./post_page";
 import { comeAs, findAccount, signIn } from "./sign_in";
 
 const ADD_ZIP = "**/api/item/add_zip*";
@@ -128,6 +140,28 @@ test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) =
   await third.getByText("Waiting for Teacher Approval").waitFor();
   await pass(third, 1000);
   expect(await third.getByText("You have an unsaved drawing!").count()).toBe(0);
+});
+
+test("a lively drawing and a photo come back on a tablet whose battery went", async ({ kivora }) => {
+  deleteNewPosts(kivora);
+  const tablet = await keptDevice();
+  const first = await comeAs(kivora, "student", tablet);
+  await beginPost(first, DEMO.readingClub, "canvas");
+  await scribble(first);
+  await first.context().setOffline(true);
+  await addPhoto(first);
+  await waitForAutosave(first, '"type":"image"');
+  // Chromium keeps in a file of its own what is larger than that when it is compressed.
+  expect(deflateSync(await unfinishedWork(first, "posts")).length).toBeGreaterThan(65_536);
+  await killBrowser(first);
+
+  const page = await comeAs(kivora, "student", tablet);
+  await page.goto("/");
+  const isUp = page.waitForResponse((reply) => reply.url().includes("/upload") && reply.ok());
+  await Promise.all([isUp, answerOffer(page, "Edit")]);
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(newPosts(kivora)).toEqual([2]);
 });
 
 test("what was added after a lost reply outlives its tab, whatever another tab has posted meanwhile", async ({

@@ -57,6 +57,30 @@ export async function draw(page: Page, x = 400, y = 250): Promise<void> {
   await page.mouse.up();
 }
 
+/** Forty lines, to and fro as children draw them: only those make a drawing large. */
+export async function scribble(page: Page): Promise<void> {
+  await waitForCanvas(page);
+  const devTools = await page.context().newCDPSession(page);
+  const line = ["mousePressed", ...Array<"mouseMoved">(100).fill("mouseMoved"), "mouseReleased"] as const;
+  let step = 0;
+  for (let count = 0; count < 40; count++) {
+    await Promise.all(
+      line.map((type) => {
+        step++;
+        return devTools.send("Input.dispatchMouseEvent", {
+          type,
+          x: 500 + 300 * Math.sin(step ** 2),
+          y: 350 + 150 * Math.cos(step ** 2),
+          button: "left",
+          // Now with Shift, now without: the browser makes one of all moves that look alike.
+          modifiers: step % 2 ? 8 : 0,
+        });
+      }),
+    );
+  }
+  await devTools.detach();
+}
+
 /** The check button of the editor, and that of the steps after it. */
 export const pressDone = (page: Page) => page.getByTestId(":green-check").click();
 export const pressNext = (page: Page) =>
