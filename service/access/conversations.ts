@@ -87,22 +87,19 @@ export function isGuarded(db: Database, personId: string): boolean {
   return db.has(`SELECT 1 WHERE ${HAS_PASSWORD}`, { personId });
 }
 
-/** The people of @conversationId who take part through a class. */
-const THROUGH_CLASSES = `
-  SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN present_member USING (class_id)
-    WHERE conversation_id = @conversationId AND archive_date IS NULL
+/** Who takes part in a conversation, which the query names by this parameter or column. */
+export const membersIn = (conversation = "@conversationId") => `
+  SELECT person_id FROM conversation_person WHERE conversation_id = ${conversation} AND can_view
+  UNION SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN present_member USING (class_id)
+    WHERE conversation_id = ${conversation} AND archive_date IS NULL
       AND ${WANTS("upper(role)")}
   UNION SELECT parent_id FROM conversation_class JOIN class USING (class_id) JOIN class_student USING (class_id)
     JOIN connected_family ON child_id = person_id
-    WHERE conversation_id = @conversationId AND archive_date IS NULL
+    WHERE conversation_id = ${conversation} AND archive_date IS NULL
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
 
-const MEMBERS = `
-  SELECT person_id FROM conversation_person WHERE conversation_id = @conversationId AND can_view
-  UNION ${THROUGH_CLASSES}`;
-
 export function membersOf(db: Database, conversationId: string): string[] {
-  return db.column(MEMBERS, { conversationId });
+  return db.column(membersIn(), { conversationId });
 }
 
 /** Those whom a push reaches: nobody but the author hears of a conversation that has not begun. */
@@ -115,7 +112,7 @@ export function audienceOf(
 
 export function isMember(db: Database, personId: string | undefined, conversationId: string): boolean {
   return db.has(
-    `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_SHOWN} AND @personId IN (${MEMBERS})`,
+    `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_SHOWN} AND @personId IN (${membersIn()})`,
     { personId, conversationId },
   );
 }

@@ -1,4 +1,4 @@
-import { conversationsWith, isMember, type ConversationRow } from "../access/conversations";
+import { isMember, membersIn, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
@@ -97,7 +97,7 @@ function passOn(db: Database, personId: string, classId: string): void {
   const newOwners = db.run(
     `INSERT INTO conversation_person (conversation_id, person_id, is_owner, settled_number)
      SELECT conversation_id, person_id, 1,
-       iif(conversation_id IN (${conversationsWith("class_teacher.person_id")}), 0, ${SETTLED})
+       iif(class_teacher.person_id IN (${membersIn("conversation.conversation_id")}), 0, ${SETTLED})
      FROM conversation_class JOIN conversation USING (conversation_id) JOIN class_teacher USING (class_id)
      WHERE class_id = @classId AND NOT is_closed_to_group
        AND (author_id NOT IN (SELECT person_id FROM person) OR EXISTS (SELECT 1 FROM class_member AS place
