@@ -698,6 +698,23 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
       "that of what it writes later": !(await reads(next.caller, ofOfficeAgain)),
     };
   },
+  "a teacher who has taken over a class and deletes it": async () => {
+    const [first, next] = [await signUp("teacher"), await signUp("teacher")];
+    // They teach elsewhere, too.
+    await newClass(next.caller);
+    const class_id = await newClass(next.caller);
+    db.put("class_member", { class_id, person_id: first.personId, role: "teacher", join_date: 0 });
+    const { conversationId } = await ask(first.caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "Welcome",
+      classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
+    });
+    await next.caller.post("/api/class/remove_teacher", { class_id, teacher_id: first.personId });
+    followAllMembership(service);
+    for (const deed of ["archive", "safe_delete"]) await next.caller.post(`/api/class/${deed}`, { class_id });
+    followAllMembership(service);
+    return { "what its families had written to them": await reads(next.caller, conversationId) };
+  },
   "a teacher who hasn't read what a family wrote": async () => {
     const [{ personId, caller }, newcomer] = [await signUp("teacher"), await signUp("teacher")];
     const place = { ...ROOM12, role: "teacher", join_date: 0 } as const;
