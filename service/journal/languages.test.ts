@@ -38,31 +38,29 @@ Wow so cute | omg so cute 😍 | Aww so sweet | Beautiful | beautifull colors | 
 Great job Felix | Nice work José | awsome job buddy | Bravo Felix | So proud of you | Proud mama | My baby | Fun!
 Felix is sick today | Sorry, running late | Dentist at 2 | Mrs. Lee | Felix Marchetti | Mateo Herrera | Ida & Hana
 Pizza lunch | Bake sale | Spelling | Volcano | Self-portrait | Basketball | My cat | Dog | PE tomorrow, wear sneakers
+Great job Mateo, Lucía, Sofía and Diego | Happy birthday Stanisław and Małgorzata | Hi Ms. Rivera, Zosia Kowalska here
+Pizza, pasta, tacos and sushi | my favorit food is pitsa and pasta | Las Vegas | valentina melo | Carmen Rodriguez Gonzalez
 `;
 
 test.each(EVERYDAY.trim().split(/ \| |\n/))("who reads English needs no translation of %s", (text) => {
   expect(["en", undefined]).toContain(languageOf(text));
 });
 
-test.each([
-  "Mi mamá",
-  "Tiene fiebre",
-  "Llego tarde",
-  "Estoy orgullosa de ti",
-  "Te extraño",
-  "Bien joué",
-  "Bellissimo",
-])("who reads the language of %s needs none", (text) => expect(languageOf(text)).toBeUndefined());
+test.each(["Mi mamá", "Bien joué", "Bellissimo"])("who reads the language of %s needs none", (text) =>
+  expect(languageOf(text)).toBeUndefined(),
+);
 
 test.each(
   Object.entries({
-    es: "Hola | Muchas gracias, maestra | Gracias Ms. Rivera | Qué lindo | Feliz cumpleaños Felix | Ana está enferma",
+    es: "Hola | Muchas gracias, maestra | Gracias Ms. Rivera | Qué lindo | Feliz cumpleaños Felix | Ana está enferma | Tiene fiebre | Llego tarde | Estoy orgullosa de ti | Te extraño",
     fr: "Bonjour | Merci | Joyeux anniversaire Zoé | C'est magnifique | À demain | Zoé est malade aujourd’hui",
     de: "Hallo | Danke schön | Guten Morgen | Alles Gute zum Geburtstag | Lena ist heute krank",
     it: "Grazie | Grazie mille | Molto bene | Buon compleanno | Oggi Marco è malato",
     pt: "Obrigada | Muito bem | Bom dia | Parabéns | Ele está doente hoje e não vai à escola",
-    pl: "Dziękuję | Dzień dobry | Wszystkiego najlepszego | Jutro nie ma szkoły",
+    pl: "Dziękuję | Dzień dobry | Wszystkiego najlepszego | Jutro nie ma szkoły | Hi Ms. Rivera, Zosia spóźni się do szkoły",
     tr: "Teşekkürler | Çok güzel | Bugün okula gelemeyecek",
+    ko: "Hi Ms. Rivera, 하나가 오늘 아파요",
+    zh: "Hi Ms. Rivera, 小明今天生病了",
     tl: "Maraming salamat | Ang galing mo anak",
   }).flatMap(([language, texts]) => texts.split(" | ").map((text) => [text, language])),
 )("%s is %s", (text, language) => {

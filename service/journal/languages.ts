@@ -2,9 +2,13 @@
 import { eld } from "eld/extrasmall";
 import { UNDETERMINED } from "../../src/core/shared/undetermined";
 
+/** English that people also put before a language of their own. */
+const GREETINGS =
+  "afternoon birthday evening good great happy hello hi love miss morning mr mrs ms omg thank thanks thx wow you";
+
 /** By which short texts are told: of single words the detector knows few, and takes "Hello" for Italian. */
 const WORDS = {
-  es: "hola gracias muy por que qué feliz felicidades buen buenos buenas maestra hoy mañana hijo hija está niña amor hermoso hermosa",
+  es: "hola gracias muy por que qué feliz felicidades buen buenos buenas maestra hoy mañana hijo hija está niña amor hermoso hermosa tiene tengo estoy eres están llego llega llegamos necesita necesito puede puedo siente quiero gusta gustan extraño fiebre perdió olvidó dónde cuándo cómo también",
   fr: "bonjour merci très bonne maîtresse anniversaire c'est je demain d'accord",
   de: "hallo danke guten sehr schön bitte und heute",
   it: "grazie buongiorno buon buona molto oggi bravissimo bravissima",
@@ -13,7 +17,7 @@ const WORDS = {
   pl: "dziękuję dzień bardzo",
   tr: "teşekkürler çok aferin",
   vi: "cảm chúc",
-  en: "and by good great happy hello hi is love miss mr mrs ms my omg thank thanks the thx wow you",
+  en: `and by is my the ${GREETINGS}`,
 };
 const LANGUAGE_OF = new Map(
   Object.entries(WORDS).flatMap(([language, words]) =>
@@ -30,9 +34,22 @@ const SURE = { lead: 0.24, ofTwoWords: 0.79, ofMore: 0.74 };
 /** "Felix, Hana, Ida and Mateo" is English: names among English words score less than sentences of another language. */
 const SCORE_OF_NAMES = 0.7;
 
+/** After "Hi Ms. Rivera" these say nothing of the language. */
+const NAME_OR_GREETING = new RegExp(
+  String.raw`(?<!\p{L})(?:\p{Lu}[\p{L}\p{M}'’]*|${GREETINGS.replaceAll(" ", "|")})(?!\p{L})`,
+  "gu",
+);
+const FOREIGN_LETTER = /(?!\p{ASCII})\p{L}/u;
+
 const detector = eld.newInstance();
 // Addresses look English.
 detector.enableTextCleanup(true);
+
+function guess(text: string) {
+  const { language, getScores } = detector.detect(text);
+  const scores = getScores();
+  return { language, score: scores[language] ?? 0, english: scores.en ?? 0 };
+}
 
 /**
  * Of a text, or of its beginning if it is long; none where there is nothing to read, or too little to tell. Whoever reads that
@@ -41,9 +58,7 @@ detector.enableTextCleanup(true);
  */
 export function languageOf(text: string): string | undefined {
   if (!/\p{L}/u.test(text)) return undefined;
-  const { language, getScores } = detector.detect(text);
-  const scores = getScores();
-  const [score, english] = [scores[language] ?? 0, scores.en ?? 0];
+  const { language, score, english } = guess(text);
   const words = new Set(
     text
       .toLowerCase()
@@ -61,10 +76,23 @@ export function languageOf(text: string): string | undefined {
     return foreign ?? (known.length || isLikeEnglish || !score ? "en" : undefined);
   }
   // It knows nothing like it: words of Khmer.
-  if (!score) return /(?!\p{ASCII})\p{L}/u.test(text) ? UNDETERMINED : "en";
-  if (score < SCORE_OF_NAMES && known.length && known.every((of) => of === "en")) return "en";
+  if (!score) return FOREIGN_LETTER.test(text) ? UNDETERMINED : "en";
+  if (score < SCORE_OF_NAMES && known.length && known.every((of) => of === "en"))
+    return languageAfterGreeting(text) ?? "en";
   if (score < LEAST_SCORE) return UNDETERMINED;
   return english + HEAD_START > score ? "en" : language;
+}
+
+/** "Hi Ms. Rivera, Zosia spóźni się do szkoły" is Polish. */
+function languageAfterGreeting(text: string): string | undefined {
+  const rest = text.replace(NAME_OR_GREETING, "");
+  // Chinese has no spaces.
+  const words = rest.match(/\p{Ideographic}{1,2}|[\p{L}\p{M}']+/gu) ?? [];
+  if (words.length < 3 || words.some((word) => LANGUAGE_OF.get(word) === "en")) return undefined;
+  const { language, score, english } = guess(rest);
+  // English words have no such letters.
+  const sureScore = FOREIGN_LETTER.test(rest) ? LEAST_SCORE : SURE.ofMore;
+  return score >= Math.max(sureScore, english + SURE.lead) ? language : undefined;
 }
 
 /** What a record tells of its text, for pages that offer a translation. */
