@@ -93,12 +93,12 @@ describe("undo over all pages", () => {
     const start = pagesNamed("a", "b", "c").switchPageTo("item_page.b");
     const deleted = start.deleteCurrentPage();
     expect(shown(deleted)).toBe("a [c]");
-    expect(shown(deleted.undo())).toBe("[a] b c");
+    expect(shown(deleted.undo())).toBe("a [b] c");
     expect(shown(deleted.undo().redo())).toBe("a [c]");
 
     const added = start.insertBlankPage();
     expect([added.numPages, added.currentPageIndex]).toEqual([4, 3]);
-    expect(added.undo().numPages).toBe(3);
+    expect(shown(added.undo())).toBe("a [b] c");
 
     const moved = start.reorderPages(["item_page.c", "item_page.a", "item_page.b"]);
     expect(shown(moved)).toBe("c a [b]");

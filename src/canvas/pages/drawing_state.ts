@@ -30,7 +30,9 @@ interface PastedPage {
 interface DrawingHistoryEntry {
   questions: QuestionMap;
   questionResponses: QuestionResponseMap;
-  /** The page on which the change was made. */
+  /** On screen when the change was made: undo shows it again. */
+  formerPageId: string;
+  /** On screen after it. */
   currentPageId: string;
   pageIdList: string[];
   /** Also the pages deleted since the post was opened, so that undo finds them. */
@@ -50,7 +52,8 @@ export class DrawingState {
     readonly _currentPageId: string,
   ) {}
 
-  static #start(entry: DrawingHistoryEntry): DrawingState {
+  static #start(start: Omit<DrawingHistoryEntry, "formerPageId">): DrawingState {
+    const entry = { ...start, formerPageId: start.currentPageId };
     return new DrawingState(HistoryStack.fromElement(entry, MAX_UNDO_STEPS), entry.currentPageId);
   }
 
@@ -288,11 +291,7 @@ export class DrawingState {
 
   /** Shows the page whose change it takes back, whichever page was on screen. */
   undo(): DrawingState {
-    const undone = this._current;
-    const history = this._history.backward();
-    const reached = history.current()!;
-    const hasOtherPages = reached.pageIdList.length !== undone.pageIdList.length;
-    return DrawingState.#arriveAt(history, hasOtherPages ? reached.currentPageId : undone.currentPageId);
+    return DrawingState.#arriveAt(this._history.backward(), this._current.formerPageId);
   }
 
   redo(): DrawingState {
@@ -333,6 +332,7 @@ export class DrawingState {
   #push(change: Partial<DrawingHistoryEntry>): DrawingState {
     const entry = {
       ...this._current,
+      formerPageId: this._currentPageId,
       currentPageId: this._currentPageId,
       ...change,
       questions: questionStore.getAllQuestions(),
