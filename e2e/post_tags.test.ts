@@ -1,4 +1,5 @@
 import { DEMO } from "../service/people/demo";
+import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { choose, confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 
@@ -136,6 +137,29 @@ test("a post changes hands, and leaves the journal of whom it no longer belongs 
   expect(people.map(({ person_id }) => person_id).sort()).toEqual(
     ["person.hana", "person.isaac", DEMO.student, "person.noor"].sort(),
   );
+});
+
+test("a note shows its translation also when it is opened, and its buttons say whose it is now", async ({
+  kivora,
+}) => {
+  kivora.service.db.run(
+    `UPDATE item SET text = 'Jutro nie ma szkoły', approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED}
+     WHERE text LIKE 'Today we counted%'`,
+  );
+  const page = await openAs(kivora, "teacher", `${ROOM}/display/unapproved/person.chloe`);
+  const post = findPost(page, "Jutro nie ma");
+  await post.getByTestId(":note-preview-clickable").click();
+  const opened = page.getByRole("dialog");
+  await opened.getByRole("button", { name: "See Translation" }).click();
+  await opened.getByText("] Jutro").waitFor();
+  await opened.getByRole("button", { name: "See Original" }).click();
+  await opened.getByText(/^Jutro/).waitFor();
+  await page.keyboard.press("Escape");
+
+  await choose(post, "Edit People");
+  await tick(page, "Dylan").check();
+  await save(page);
+  await post.getByRole("button", { name: "Approve: Chloe Baker and Dylan Nguyen's Post" }).waitFor();
 });
 
 test("the work of a student who has left is still shown under their name, and another post gets its date", async ({

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { Button } from "../../design/core/button";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
@@ -20,7 +21,8 @@ interface ApprovalButtonsProps {
 }
 
 /** What a teacher may decide about a post that waits. */
-export function ApprovalButtons({ item, approve, sendBack, remove }: ApprovalButtonsProps) {
+export const ApprovalButtons = observer(function ApprovalButtons(props: ApprovalButtonsProps) {
+  const { item, approve, sendBack, remove } = props;
   const name = (deed: string) => item && nameDeed(deed, item);
   return (
     <>
@@ -47,4 +49,4 @@ export function ApprovalButtons({ item, approve, sendBack, remove }: ApprovalBut
       </Button>
     </>
   );
-}
+});

@@ -139,7 +139,7 @@ function Picture({ src, href, onClick, label, attachment, icon: AttachmentIcon, 
 }
 
 /** In a feed a press opens the whole note; by itself it scrolls. */
-function Note({ item, onOpen }: OlderPostProps) {
+const Note = observer(function Note({ item, onOpen }: OlderPostProps) {
   const { text, grade_level } = item;
   const isForYoung = isInClassCodeGrades(grade_level);
   return (
@@ -160,4 +160,4 @@ function Note({ item, onOpen }: OlderPostProps) {
       )}
     </>
   );
-}
+});
