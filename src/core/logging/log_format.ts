@@ -4,16 +4,22 @@ export const MAX_ARGUMENT_LENGTH = 1000;
  * JSON leaves errors empty: their members are not enumerable. To name these isn't enough where a package has brought its own
  * `JSON.stringify`, as the one that reads PDFs does.
  */
-function showErrors(_key: string, value: unknown): unknown {
-  if (!(value instanceof Error)) return value;
-  const names = Object.getOwnPropertyNames(value) as (keyof Error)[];
-  return JSON.stringify(Object.fromEntries(names.map((name) => [name, value[name]])), showErrors);
+function errorsInWords() {
+  const shown = new Set<Error>();
+  return function show(_key: string, value: unknown): unknown {
+    if (!(value instanceof Error)) return value;
+    // It may hold itself, as what has caused its cause.
+    if (shown.has(value)) return value.message;
+    shown.add(value);
+    const names = Object.getOwnPropertyNames(value) as (keyof Error)[];
+    return JSON.stringify(Object.fromEntries(names.map((name) => [name, value[name]])), show);
+  };
 }
 
 /** Turns whatever was logged into a flat record of texts. */
 export function formatLoggingData(data: unknown = {}, maximumLength?: number): Record<string, unknown> {
   const textOf = (value: unknown) =>
-    (typeof value === "string" ? value : JSON.stringify(value, showErrors, 2))?.slice(0, maximumLength);
+    (typeof value === "string" ? value : JSON.stringify(value, errorsInWords(), 2))?.slice(0, maximumLength);
   try {
     if (data === null) throw new TypeError("Nothing to format");
     if (Array.isArray(data)) {

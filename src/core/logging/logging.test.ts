@@ -78,7 +78,9 @@ test.each([
 test("errors keep their message and stack", async () => {
   // Somebody has opened a PDF before.
   await import("pdfjs-dist/legacy/build/pdf.mjs");
-  const error = new Error("lost", { cause: new Error("no room") });
+  const cause = new Error("no room");
+  const error = new Error("lost", { cause });
+  cause.cause = error;
   expect(formatLoggingData({ error }).error).toMatch(/lost.*no room/);
   const typeError = new TypeError("lost");
   typeError.stack = "at here";
