@@ -89,12 +89,15 @@ const ofRoom12 = db.column(
    UNION SELECT person_id FROM class_student WHERE class_id = @class_id AND person_id != 'person.amara'`,
   { class_id: DEMO.room12 },
 );
+/** The school and all else that has an id: such rows needn't name anything of the class. */
+const OWN_ROWS = `^\\["(?:${Object.values(ROOM12_IDS).join("|")})"`;
 // New ids may begin with the same digit.
-const ROOM12 = new RegExp([DEMO.room12, ...ofRoom12, "tag\\.[123]\\b", DEMO.family].join("|"));
+const ROOM12 = new RegExp([OWN_ROWS, DEMO.room12, ...ofRoom12, "tag\\.[123]\\b", DEMO.family].join("|"));
 /** A post that waits for the teacher, and an activity that is still to come. */
 const HIDDEN = { ...ROOM12_IDS, item_id: demoItemId(7), prompt_id: demoClassActivityId("number-line") };
 const FOR_TEACHERS = new RegExp(
   [
+    OWN_ROWS,
     ...[HIDDEN.item_id, HIDDEN.prompt_id, "teacher_notes", "share_token", "private_note", "skill"],
     ...["student_group", "family_invite", `(?<!${DEMO.family2} )person.email`],
   ].join("|"),
@@ -147,9 +150,14 @@ const INSIDERS: Record<string, Insider> = {
   "a co-teacher": {
     caller: kivora.as(DEMO.coteacher),
     ids: { ...ROOM12_IDS, prompt_id: demoActivityId("moon") },
-    isTheirs: /prompt.demo-moon|private_note.item|skill\.2\./,
-    // On posts of the class.
-    may: { "/api/class/skills_feed": "skill.name", "/api/skills/progress_dashboard": "skill.name" },
+    isTheirs: /^\["(?:org|district)\.|prompt.demo-moon|private_note.item|skill\.2\./,
+    may: {
+      // On posts of the class.
+      "/api/class/skills_feed": "skill.name",
+      "/api/skills/progress_dashboard": "skill.name",
+      // The school's list is sorted by their names.
+      "/api/person/student/edit": "changes org_student",
+    },
   },
 };
 
@@ -176,6 +184,12 @@ test("who has made all that is there, taught it and led the school gains nothing
   takeTeacherOut(service, scope);
   followAllMembership(service);
   db.run("DELETE FROM change");
-  const former = { caller: kivora.as(DEMO.teacher), ids: ROOM12_IDS, isTheirs: ROOM12, may: {} };
-  expect(await allGains(former)).toEqual({});
+  const may = {
+    // Her skills are her own.
+    "/api/skills/archive_skill": "changes skill",
+    "/api/skills/unarchive_skill": "changes skill",
+    "/api/skills/update_skill": "changes skill",
+  };
+  const former = { caller: kivora.as(DEMO.teacher), ids: ROOM12_IDS, isTheirs: ROOM12, may };
+  expect(await allGains(former)).toEqual(may);
 });
