@@ -40,6 +40,7 @@ Felix is sick today | Sorry, running late | Dentist at 2 | Mrs. Lee | Felix Marc
 Pizza lunch | Bake sale | Spelling | Volcano | Self-portrait | Basketball | My cat | Dog | PE tomorrow, wear sneakers
 Great job Mateo, Lucía, Sofía and Diego | Happy birthday Stanisław and Małgorzata | Hi Ms. Rivera, Zosia Kowalska here
 Pizza, pasta, tacos and sushi | my favorit food is pitsa and pasta | Las Vegas | valentina melo | Carmen Rodriguez Gonzalez
+thank u mama n papa
 `;
 
 test.each(EVERYDAY.trim().split(/ \| |\n/))("who reads English needs no translation of %s", (text) => {
@@ -61,7 +62,7 @@ test.each(
     tr: "Teşekkürler | Çok güzel | Bugün okula gelemeyecek",
     ko: "Hi Ms. Rivera, 하나가 오늘 아파요",
     zh: "Hi Ms. Rivera, 小明今天生病了",
-    tl: "Maraming salamat | Ang galing mo anak",
+    tl: "Maraming salamat | Ang galing mo anak | Birthday ni Ana bukas",
   }).flatMap(([language, texts]) => texts.split(" | ").map((text) => [text, language])),
 )("%s is %s", (text, language) => {
   expect(languageOf(text)).toBe(language);

@@ -3,8 +3,7 @@ import { eld } from "eld/extrasmall";
 import { UNDETERMINED } from "../../src/core/shared/undetermined";
 
 /** English that people also put before a language of their own. */
-const GREETINGS =
-  "afternoon birthday evening good great happy hello hi love miss morning mr mrs ms omg thank thanks thx wow you";
+const GREETINGS = "good great happy hello hi love miss mr mrs ms omg thank thanks thx wow you";
 
 /** By which short texts are told: of single words the detector knows few, and takes "Hello" for Italian. */
 const WORDS = {
@@ -34,9 +33,12 @@ const SURE = { lead: 0.24, ofTwoWords: 0.79, ofMore: 0.74 };
 /** "Felix, Hana, Ida and Mateo" is English: names among English words score less than sentences of another language. */
 const SCORE_OF_NAMES = 0.7;
 
-/** After "Hi Ms. Rivera" these say nothing of the language. */
+/**
+ * After "Hi Ms. Rivera" these say nothing of the language. The first four don't stand among `WORDS`: "Birthday ni Ana bukas"
+ * is Tagalog.
+ */
 const NAME_OR_GREETING = new RegExp(
-  String.raw`(?<!\p{L})(?:\p{Lu}[\p{L}\p{M}'’]*|${GREETINGS.replaceAll(" ", "|")})(?!\p{L})`,
+  String.raw`(?<!\p{L})(?:morning|afternoon|evening|birthday|${GREETINGS.replaceAll(" ", "|")}|\p{Lu}[\p{L}\p{M}'’]*)(?!\p{L})`,
   "gu",
 );
 const FOREIGN_LETTER = /(?!\p{ASCII})\p{L}/u;
@@ -86,8 +88,8 @@ export function languageOf(text: string): string | undefined {
 /** "Hi Ms. Rivera, Zosia spóźni się do szkoły" is Polish. */
 function languageAfterGreeting(text: string): string | undefined {
   const rest = text.replace(NAME_OR_GREETING, "");
-  // Chinese has no spaces.
-  const words = rest.match(/\p{Ideographic}{1,2}|[\p{L}\p{M}']+/gu) ?? [];
+  // Chinese has no spaces, and "thank u mama n papa" is English.
+  const words = rest.match(/\p{Ideographic}{1,2}|[\p{L}\p{M}']{2,}/gu) ?? [];
   if (words.length < 3 || words.some((word) => LANGUAGE_OF.get(word) === "en")) return undefined;
   const { language, score, english } = guess(rest);
   // English words have no such letters.
