@@ -19,7 +19,7 @@ import {
   waitForFeed,
 } from "./post_page";
 import { recordASecond } from "./recording";
-import { comeAs } from "./sign_in";
+import { comeAs, openAs } from "./sign_in";
 
 test("whoever goes on in one tab loses nothing to the question that another still asks", async ({
   kivora,
@@ -59,6 +59,29 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await isOffered(other).waitFor();
   await other.getByText("My fish can sing.").waitFor();
 });
+
+test("a browser whose store never answers holds up nobody who begins a post", async ({ kivora }) => {
+  const first = await openAs(kivora, "student", `/item/new/class/${DEMO.readingClub}`, { hasOwnClock: true });
+  const kinds = (page: Page) => page.getByTestId(":choose-type-canvas");
+  await kinds(first).waitFor();
+  await first.evaluate(holdStore);
+  const page = await first.context().newPage();
+  await page.goto(`/#/item/new/class/${DEMO.readingClub}`);
+  const isOpen = async () => {
+    await page.clock.fastForward("00:05");
+    return kinds(page).isVisible();
+  };
+  await expect.poll(isOpen).toBe(true);
+});
+
+/** Whoever else asks for posts waits until this tab has gone. Runs in the page. */
+async function holdStore(): Promise<void> {
+  const opening = indexedDB.open("kivora-unfinished-posts");
+  await new Promise((resolve) => opening.addEventListener("success", resolve));
+  const posts = opening.result.transaction("posts", "readwrite").objectStore("posts");
+  const ask = () => posts.count().addEventListener("success", ask);
+  ask();
+}
 
 test("a drawing for a message waits in its conversation alone", async ({ kivora }) => {
   const attach = async (page: Page, name: string) => {

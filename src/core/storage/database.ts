@@ -37,6 +37,15 @@ export class Database {
     return requests.map(({ result }) => result as unknown);
   }
 
+  /** For what a page opens with: where the browser never answers, it does so without. */
+  async read(store: string, ask: (store: IDBObjectStore) => IDBRequest[], patienceMs = PATIENCE_MS) {
+    await this.open();
+    const silence = new Promise<never>((_, reject) => {
+      setTimeout(() => reject(new Error(`${this.name} doesn't answer.`)), patienceMs);
+    });
+    return Promise.race([this.run(store, "readonly", ask), silence]);
+  }
+
   #open(): Promise<IDBDatabase> {
     return new Promise((resolve, reject) => {
       // From then on nobody waits, until it answers after all.

@@ -3,6 +3,9 @@ import { allOf, Database } from "./database";
 const FILES = "files";
 const database = new Database("kivora-unfinished-files", [FILES]);
 
+/** On a slow tablet they wait behind a film that is still being stored. */
+const PATIENCE_MS = 30_000;
+
 /** Stands for a file in a piece of work that is stored anew with each change. */
 export interface KeptFile {
   /** The names of its parts. */
@@ -65,10 +68,11 @@ class KeptFiles {
   /** Answers what finds each file again. Of a film that wasn't stored whole there is its beginning. */
   async read(...piece: [personId: string, id: string]): Promise<(file: KeptFile) => Blob | undefined> {
     const range = allOf(...piece);
-    const [keys, values] = (await database.run(FILES, "readonly", (store) => [
-      store.getAllKeys(range),
-      store.getAll(range),
-    ])) as [string[][], (Blob | ArrayBuffer)[]];
+    const [keys, values] = (await database.read(
+      FILES,
+      (store) => [store.getAllKeys(range), store.getAll(range)],
+      PATIENCE_MS,
+    )) as [string[][], (Blob | ArrayBuffer)[]];
     const stored = new Map(keys.map((key, index) => [key.at(-1), values[index]!]));
     return ({ keptParts, type, name }) => {
       const end = keptParts.findIndex((part) => !stored.has(part));

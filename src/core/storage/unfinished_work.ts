@@ -26,7 +26,7 @@ export class UnfinishedWork<Work extends object> {
 
   /** All that is theirs. A page may have ended while it sent a piece. */
   async find(personId: string): Promise<{ id: string; work: Work; wasSent: boolean }[]> {
-    const [keys, works] = await database.run(this.store, "readonly", (pieces) => [
+    const [keys, works] = await database.read(this.store, (pieces) => [
       pieces.getAllKeys(allOf(personId)),
       pieces.getAll(allOf(personId)),
     ]);
