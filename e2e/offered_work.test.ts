@@ -60,6 +60,19 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await other.getByText("My fish can sing.").waitFor();
 });
 
+test("a drawing is kept also while a child draws without a pause", async ({ kivora }) => {
+  const page = await comeAs(kivora, "student", { hasOwnClock: true });
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await waitForCanvas(page);
+  await page.clock.pauseAt(Date.now() + 60_000);
+  const drawOn = async () => {
+    await draw(page);
+    await page.clock.runFor(500);
+    return unfinishedWork(page, "posts");
+  };
+  await expect.poll(drawOn).toContain('"kivoraGroupType":"drawing"');
+});
+
 test("a browser whose store never answers holds up nobody who begins a post", async ({ kivora }) => {
   const first = await openAs(kivora, "student", `/item/new/class/${DEMO.readingClub}`, { hasOwnClock: true });
   const kinds = (page: Page) => page.getByTestId(":choose-type-canvas");

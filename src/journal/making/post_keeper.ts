@@ -14,8 +14,8 @@ import type { PostInMaking } from "./post_in_making";
 
 /** After the last change of a burst. */
 const QUIET_MS = 1000;
-/** How often a recording is kept that goes on. */
-const VOICE_MS = 5000;
+/** How often is kept what goes on: a recording, or a burst without such a pause. */
+const KEEP_MS = 5000;
 
 type Describe = () => PostContent | Promise<PostContent>;
 
@@ -35,6 +35,8 @@ export class PostKeeper {
   /** With what somebody goes on. */
   readonly #former: Describe | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  /** When a burst began, by `performance.now()`. */
+  #burstSince: number | undefined;
   /** One save after another: the last one has to stand. */
   #lastSave: Promise<void> = Promise.resolve();
   /** What only its address leads to, such as a voice that is still recorded. */
@@ -173,11 +175,16 @@ export class PostKeeper {
     this.#id = crypto.randomUUID();
     this.#unsaved = this.#latest = describe;
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => this.#save(describe), QUIET_MS);
+    const now = performance.now();
+    this.#burstSince ??= now;
+    // Right after a stroke: in the middle of the next one a slow tablet would lag.
+    const isDue = now - this.#burstSince > KEEP_MS - QUIET_MS;
+    this.#timer = setTimeout(() => this.#save(describe), isDue ? 0 : QUIET_MS);
   }
 
   #save(describe: Describe): void {
     clearTimeout(this.#timer);
+    this.#burstSince = undefined;
     const context = this.#context;
     const editMode = getEditMode(this.post.itemUploadType, context);
     const { chosen } = this.post;
@@ -192,7 +199,7 @@ export class PostKeeper {
       await (isWorth ? savePost({ ...content, ...about }) : postStore.remove(context));
       this.#keptId = about.id;
       if (this.#unsaved !== describe || this.#id !== about.id) return;
-      if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), VOICE_MS);
+      if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), KEEP_MS);
       else this.#unsaved = undefined;
     };
     this.#lastSave = save().catch(reportFailure);
