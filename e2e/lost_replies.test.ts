@@ -63,6 +63,36 @@ test("a comment whose reply is lost stands once, and one that was begun outlives
   await expect.poll(() => field.count()).toBe(0);
 });
 
+test("a comment that was sent in the last minute before the browser died isn't offered again", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const post = findPost(page, "Our first rule");
+  const field = post.getByRole("textbox");
+  const { db } = kivora.service;
+  const comments = () => db.count("SELECT count(*) FROM item_comment WHERE text = 'We all agree'");
+  onTestFinished(() => void db.run("DELETE FROM item_comment WHERE text = 'We all agree'"));
+  await post.getByRole("button", { name: "Comment" }).click();
+  await field.fill("We all agr");
+  // All that Chromium has stored by then.
+  const stored = await page.evaluate(() => Object.entries<string>(localStorage));
+  await field.fill("We all agree");
+  await field.press("Enter");
+  await expect.poll(comments).toBe(1);
+  await field.waitFor({ state: "detached" });
+  await page.evaluate((entries) => entries.forEach((entry) => localStorage.setItem(...entry)), stored);
+  await page.reload();
+  await post.getByRole("listitem").filter({ hasText: "We all agree" }).waitFor();
+  await expect.poll(() => field.count()).toBe(0);
+
+  // Who says the same again means it.
+  await post.getByRole("button", { name: "Comment" }).click();
+  await field.fill("We all agree");
+  await page.reload();
+  await field.press("Enter");
+  await expect.poll(comments).toBe(2);
+});
+
 test("another tab leaves a comment to the one that still sends it", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
   const field = (tab: Page) => findPost(tab, "Our first rule").getByRole("textbox");

@@ -93,13 +93,13 @@ const nameOf = (key: string) => `sent:${key}`;
 
 /**
  * Whether something arrived of which the page that sent it has never heard. That is asked only once it has given up, or has
- * ended: what hasn't arrived by then never will.
+ * ended: what hasn't arrived by then never will, unless it `mayStillCome`.
  */
-export async function hasArrived(key: string): Promise<boolean> {
+export async function hasArrived(key: string, mayStillCome = false): Promise<boolean> {
   await lockForTabs(nameOf(key), () => {});
   for (;;) {
     try {
-      const { fate } = await askForFate({ key, visit: currentVisit() });
+      const { fate } = await askForFate({ key, visit: currentVisit() }, mayStillCome);
       if (fate !== "at work") return fate === "done";
     } catch (error) {
       if ((error as ApiError).isDone) return true;

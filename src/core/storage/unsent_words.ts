@@ -15,12 +15,11 @@ export function allUnsentWords(personId: string): { place: string; text: string 
   return keys.map((key) => ({ place: key.slice(start.length), text: localStorage.getItem(key) ?? "" }));
 }
 
-/** Without a text it forgets them. */
+/** Without a text it forgets them, and what is noted about them: its place ends with theirs. */
 export function keepUnsentWords(text: string | undefined, personId: string, place: string): void {
-  const key = keyOf(personId, place);
   try {
-    if (text) localStorage.setItem(key, text);
-    else localStorage.removeItem(key);
+    if (text) localStorage.setItem(keyOf(personId, place), text);
+    else for (const key of keysOf(personId)) if (key.endsWith(`:${place}`)) localStorage.removeItem(key);
   } catch {
     // The device is full. They still stand on the page.
   }

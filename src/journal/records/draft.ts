@@ -44,19 +44,36 @@ export class Draft {
     this.writer = purpose.writer;
     const kept = this.#find(purpose.place);
     if (!kept) return;
+    const key = this.#find(this.#keyPlace);
+    const sentAs = this.#find(this.#sentPlace);
     this.#set(kept);
-    const sentAs = this.#find(this.#keyPlace);
     if (sentAs) void this.#sending.run(() => this.#findOut(sentAs));
+    else if (key) void this.#forgetSent(key);
   }
 
   /** An earlier page has sent them, and ended before the answer. */
   async #findOut(key: string): Promise<void> {
-    const isOver = await hasArrived(key).catch(() => false);
-    if (isOver) this.#set(this.#original);
+    this.#settle(await hasArrived(key).catch(() => false));
+  }
+
+  /**
+   * Chromium stores only once a minute what has changed. After a crash words stand here again that had been sent: with them the
+   * key that they have had since they were begun.
+   */
+  async #forgetSent(key: string): Promise<void> {
+    const { text } = this;
+    // They may still be open in another tab.
+    if (!(await hasArrived(key, true).catch(() => false))) return;
     this.#keep(undefined, this.#keyPlace);
+    // Like those that arrive now they take their form along.
+    if (this.text === text) await this.#sending.run(async () => this.#settle(true));
   }
 
   get #keyPlace(): string {
+    return `key:${this.#purpose.place}`;
+  }
+
+  get #sentPlace(): string {
     return `sent:${this.#purpose.place}`;
   }
 
@@ -112,6 +129,7 @@ export class Draft {
   #set(text: string): void {
     this.#written = text === this.#original ? undefined : text;
     this.#keep(this.#written, this.#purpose.place);
+    if (this.#written && !this.#find(this.#keyPlace)) this.#keep(crypto.randomUUID(), this.#keyPlace);
   }
 
   /** False when they haven't arrived, and the writer has been told why. */
@@ -122,8 +140,9 @@ export class Draft {
       return false;
     }
     const isSent = await this.#sending.run(async () => {
-      const key = crypto.randomUUID();
-      this.#keep(key, this.#keyPlace);
+      const key = this.#find(this.#keyPlace) ?? crypto.randomUUID();
+      this.#keep(undefined, this.#keyPlace);
+      this.#keep(key, this.#sentPlace);
       try {
         return this.#settle(await this.#purpose.send(text, key));
       } catch (error) {
@@ -138,7 +157,7 @@ export class Draft {
 
   #settle(isDone: boolean): boolean {
     if (isDone) this.#set(this.#original);
-    this.#keep(undefined, this.#keyPlace);
+    this.#keep(undefined, this.#sentPlace);
     return isDone;
   }
 
