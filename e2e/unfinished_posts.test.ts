@@ -219,6 +219,26 @@ test("what a child drew on the class's device waits for them when each child get
   expect(postsSince(kivora, begin)).toMatchObject([{ person_id: "person.hana" }]);
 });
 
+test("no press on the class's device costs another child their answer", async ({ kivora }) => {
+  giveDevices(kivora, "one device");
+  const first = await kivora.open();
+  await signIn(first, kivora, "");
+  const answer = (page: Page) => WORKS["an answer"].open(page, kivora, "Hana Sato");
+  await answer(first);
+  await waitForCanvas(first);
+  // Nobody is asked about what was only opened.
+  await first.reload();
+  await draw(first);
+  const page = await closeOver(first);
+  await page.goto("/");
+  await answer(page);
+  await answerOffer(page, "Delete");
+  await page.getByText("Is this yours?").waitFor();
+  await answerOffer(page, "Cancel");
+  await answerOffer(page, "Not Mine");
+  await waitForCanvas(page);
+});
+
 test("an answer says what it was for, though tab and activity have gone", async ({ kivora }) => {
   giveDevices(kivora, "one device");
   const { db } = kivora.service;

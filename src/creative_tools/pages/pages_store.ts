@@ -96,17 +96,17 @@ export class PagesStore {
     const state = this.drawingState;
     return (
       !state ||
-      this.#isAsStored(state.pageIdList) ||
+      this.#isAsOpened(state) ||
       (state.isEmpty && !state.pageIdList.some((id) => hasCaption(state.currentCaptionData(id))))
     );
   }
 
-  /** Somebody has only looked at the post. */
-  #isAsStored(pageIds: readonly string[]): boolean {
-    const stored = this.storedPages;
+  /** Somebody has only looked at the post, or at the template for their answer. */
+  #isAsOpened(state: DrawingState): boolean {
+    const opened = this.editor.host.editedItem?.pages?.objects ?? [];
     return (
-      pageIds.length === stored.length &&
-      pageIds.every((id, index) => id === stored[index].item_page_id && !this.isSent(id))
+      state.numPages === opened.length &&
+      opened.every(({ item_page_id: id }, index) => id === state.pageIdList[index] && !state.isPageDirty(id))
     );
   }
 

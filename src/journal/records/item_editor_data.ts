@@ -1,11 +1,5 @@
 import { ItemType } from "../../core/records/enums";
-import type {
-  CompositeImageMap,
-  ItemPageRecord,
-  ItemPermissions,
-  ItemRecord,
-  Size,
-} from "../../core/records/item";
+import type { CompositeImageMap, ItemPermissions, ItemRecord, Size } from "../../core/records/item";
 import type { CanvasUploadData, CompositeImageEntry, ItemUploadData } from "../../creative_tools";
 
 /** A duplicate is a copy that the service has made already. */
@@ -85,12 +79,12 @@ export function newItemEditorData(): ItemEditorData {
 /** A new post that begins with the pages of a template, which stays as it is. Answers on older ones are their teacher's. */
 export function newItemFromTemplate(template: ItemRecord): ItemEditorData {
   const { version: _, edit_id: __, question_responses: ___, ...data } = formatItemResponse(template);
-  const pages = template.pages?.objects.map(({ item_page_id: ____, ...page }) => page);
-  return {
-    ...data,
-    item_id: crypto.randomUUID(),
-    pages: pages && { objects: pages as ItemPageRecord[] },
-  };
+  // By their names the editor knows whether anybody has changed them.
+  const pages = template.pages?.objects.map((page) => ({
+    ...page,
+    item_page_id: `item_page.${crypto.randomUUID()}`,
+  }));
+  return { ...data, item_id: crypto.randomUUID(), pages: pages && { objects: pages } };
 }
 
 export function formatItemResponse(item: ItemRecord): ItemEditorData {

@@ -1,6 +1,7 @@
 import { Suspense, useState } from "react";
 import { KivoraFabricCanvasPreview } from "../../canvas";
 import { AudioPlayer } from "../../console/elements/audio_player";
+import { accountStore } from "../../core/account/account_store";
 import { useUnmount } from "../../core/utils/use_unmount";
 import { ErrorBoundary } from "../../design/core/error_boundary";
 import { IconButton } from "../../design/core/icon_button";
@@ -40,9 +41,11 @@ const IS_YOURS = {
 
 /** Shows the work that somebody left unfinished, and asks whether to go on with it. */
 export default function DraftAlert({ dialog, record, isForEachChild }: DraftAlertProps) {
+  // Where nobody is signed in, each child of the class can pick any name.
+  const mayBeOthers = isNameless(record) || !accountStore.personId;
   const remove = async () => {
     // One press must not cost another child their work.
-    const isSure = !isNameless(record) || (await ask({ ...IS_YOURS, ok: "Delete", tone: "DANGER" }));
+    const isSure = !mayBeOthers || (await ask({ ...IS_YOURS, ok: "Delete", tone: "DANGER" }));
     if (isSure) dialog.close("delete");
   };
   return (
@@ -60,8 +63,7 @@ export default function DraftAlert({ dialog, record, isForEachChild }: DraftAler
                 onClick: () => void remove(),
               },
             ]),
-        // Another child of the class may have left it on their device.
-        ...(isNameless(record)
+        ...(mayBeOthers
           ? [{ tone: "CANCEL" as const, text: "Not Mine", onClick: () => dialog.dismiss() }]
           : []),
         {
