@@ -219,7 +219,9 @@ test("what a child drew on the class's device waits for them when each child get
   expect(postsSince(kivora, begin)).toMatchObject([{ person_id: "person.hana" }]);
 });
 
-test("no press on the class's device costs another child their answer", async ({ kivora }) => {
+test("no press on the class's device costs another child their answer, and whoever starts over has its template", async ({
+  kivora,
+}) => {
   giveDevices(kivora, "one device");
   const first = await kivora.open();
   await signIn(first, kivora, "");
@@ -237,6 +239,13 @@ test("no press on the class's device costs another child their answer", async ({
   await answerOffer(page, "Cancel");
   await answerOffer(page, "Not Mine");
   await waitForCanvas(page);
+
+  await answer(page);
+  await answerOffer(page, "Edit");
+  await waitForCanvas(page);
+  await page.getByTestId(":exit-button").click();
+  await page.getByRole("button", { name: "Delete and Start Over" }).click();
+  await page.waitForURL("**/#/activities/**");
 });
 
 test("an answer says what it was for, though tab and activity have gone", async ({ kivora }) => {

@@ -136,7 +136,8 @@ export class PostMaker {
     if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
     this.sender.takeBack();
     // One answers on top of the template, or not at all.
-    if (post.attributes.originalItem) {
+    const { originalItem, activity } = post.attributes;
+    if (originalItem || activity?.template_item_id) {
       await this.#throwAway();
       return;
     }
