@@ -1,4 +1,5 @@
 import type { Route } from "playwright-core";
+import { activityRow } from "../service/access/activities";
 import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
@@ -6,7 +7,7 @@ import { copyItem } from "../service/journal/copy_item";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { Deferred } from "../src/core/utils/deferred";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
-import { openAs } from "./sign_in";
+import { comeAs, openAs } from "./sign_in";
 import { expect, test, type Kivora } from "./kivora";
 
 const PHONE = { viewport: { width: 375, height: 667 }, hasTouch: true };
@@ -111,16 +112,35 @@ test("students who look at their activities get what is assigned meanwhile, at o
       promptId: demoClassActivityId("number-line"),
     });
   setState("draft");
-  const path = `/activities/class/${DEMO.room12}/display/pending`;
-  const page = await openAs(kivora, "felix", path, { hasOwnClock: true });
+  const older = activityRow(kivora.service, demoClassActivityId("weather"))!;
+  for (let at = 0; at < 20; at++)
+    db.put("activity", { ...older, prompt_id: `prompt.${at}`, publish_date: at });
+  const page = await comeAs(kivora, "felix", { hasOwnClock: true });
+  const isAsked = new Deferred<Route>();
+  await page.route(/feed.*start_key=/, (route) => isAsked.resolve(route), { times: 1 });
+  await page.goto(`/#/activities/class/${DEMO.room12}/display/pending`);
   await page.getByRole("article", { name: "Find a Leaf" }).waitFor();
   const assigned = page.getByRole("article", { name: "Jump Along the Number Line" });
+
+  // Also while older ones are on their way.
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+  const asked = await isAsked.promise;
+  await page.evaluate(() => scrollTo(0, 0));
   setState("published");
   await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
   await assigned.waitFor();
+  // These tell first how many there are.
   setState("archived");
-  await page.getByTestId(":class_nav_filter_pending").click();
+  const haveCome = page.waitForResponse(/feed.*start_key=/);
+  await asked.continue();
+  await haveCome;
+  await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
   await assigned.waitFor({ state: "detached" });
+
+  await page.route("**/notifications_count*", () => {});
+  setState("published");
+  await page.getByTestId(":class_nav_filter_pending").click();
+  await assigned.waitFor();
 });
 
 test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {

@@ -103,7 +103,7 @@ export class ActivityFeedController extends ScreenController {
   }
 
   readonly #renewInSight = (): void => {
-    if (!document.hidden && !this.list.isLoading) void this.list.renew();
+    if (!document.hidden) void this.list.renew();
   };
 
   /** The pinned ones stand on top, and in sight, from the moment that somebody pins one. */

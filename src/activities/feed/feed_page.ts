@@ -6,7 +6,7 @@ import type { Activity } from "../../core/records/activity";
 import { takePage, type FeedReply } from "../requests";
 import { pageQuestion, type FeedPlace, type FeedQuestion } from "./feed_question";
 
-/** The pages of what a class has to do. `onCount` hears how much of it a student hasn't begun. */
+/** The pages of what a class has to do. `onCount` hears with the first one how much of it a student hasn't begun. */
 export function feedPages(
   { classId, folderId }: FeedPlace,
   { states, filter = {} }: FeedQuestion,
@@ -22,7 +22,8 @@ export function feedPages(
     const userId = accountStore.authUser?.person_id;
     const [path, params] = pageQuestion({ classId, folderId }, { states, filter }, userId);
     const reply = await get<FeedReply>(path, { ...params, start_key: startKey }, { signal });
-    if (reply.assigned_prompt_count !== undefined) onCount(reply.assigned_prompt_count);
+    // With a later page it would count what is missing further up.
+    if (!startKey && reply.assigned_prompt_count !== undefined) onCount(reply.assigned_prompt_count);
     return takePage(reply);
   };
   return {
