@@ -78,7 +78,9 @@ test("a folder on a post, pressed once more in its own journal, leads nowhere", 
   await page.waitForURL(/folder\/tag\.\d+$/);
 });
 
-test("whoever goes back to a folder finds what they have just put into it", async ({ kivora }) => {
+test("whoever goes back finds their place in the journal, and in a folder what they have just put into it", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", JOURNAL);
   await findPost(page, "First we put the bean").getByRole("link", { name: "Science" }).click();
   await page.waitForURL(/folder\/tag\.\d+$/);
@@ -86,10 +88,16 @@ test("whoever goes back to a folder finds what they have just put into it", asyn
   await page.getByTestId(":journal-tab").click();
   const oldest = findPost(page, "For rainy afternoons");
   await scrollTo(oldest);
+  await row(page, "Hana").click();
+  await page.waitForURL(/person\.hana$/);
+  await scrollTo(oldest);
   await choose(oldest, "Edit Folders");
   await page.getByRole("dialog").getByText("Science").click();
   await save(page);
   await page.getByRole("dialog").waitFor({ state: "detached" });
+  await page.goBack();
+  await page.waitForURL(/display\/journal$/);
+  await oldest.waitFor();
   await page.goBack();
   await page.waitForURL(/folder\/tag\.\d+$/);
   await oldest.waitFor();

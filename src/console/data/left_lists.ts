@@ -15,6 +15,9 @@ interface LeftList extends ListPage<unknown> {
 
 const MOST = 10;
 
+/** To a folder, a student or a group. */
+const NARROWED = /\/(folder|person)/;
+
 /** The last lists that somebody has left, by the path of their page. */
 class LeftLists {
   lists = new Map<string, LeftList>();
@@ -26,8 +29,10 @@ class LeftLists {
   }
 
   /** A post has come or moved that belongs somewhere within them, or an activity is done. */
-  forget(): void {
-    this.lists.clear();
+  forget(which: "all" | "narrowed" = "all"): void {
+    for (const path of this.lists.keys()) {
+      if (which === "all" || NARROWED.test(path)) this.lists.delete(path);
+    }
   }
 }
 

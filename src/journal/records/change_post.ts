@@ -23,9 +23,11 @@ export async function changePost(held: Post, path: string, fields: object): Prom
 }
 
 /** Gives it other folders, students or another date: lists that somebody has left lack it now, or have it elsewhere. */
-export async function movePost(...change: Parameters<typeof changePost>): Promise<ItemRecord> {
-  const item = await changePost(...change);
-  leftLists.forget();
+export async function movePost(held: Post, path: string, fields: object): Promise<ItemRecord> {
+  const { create_date } = held;
+  const item = await changePost(held, path, fields);
+  // Whoever reads the whole journal finds it where it was, and keeps their place.
+  leftLists.forget(item.create_date === create_date ? "narrowed" : "all");
   return item;
 }
 
