@@ -202,6 +202,8 @@ test("nobody reads that all is approved while a post waits that has come since",
   const path = `/class/${DEMO.room12}/display/unapproved`;
   const page = await openAs(kivora, "teacher", path, { hasOwnClock: true });
   await findPost(page, "The snail race.").waitFor();
+  // The badge hears of it much later.
+  await page.route("**/notifications_count*", () => {});
   send("My fish have a song.");
   await page.getByRole("button", { name: "Approve All" }).click();
   await confirm(page);
@@ -209,6 +211,7 @@ test("nobody reads that all is approved while a post waits that has come since",
     findPost(page, caption).getByRole("button", { name: "Approve" }).click();
   await approve("My fish have a song.");
   await page.getByText("Everything in your class has been approved!").waitFor();
+  await page.unroute("**/notifications_count*");
   send("Watch how I draw my kite.");
   await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
   await approve("Watch how I draw my kite.");
