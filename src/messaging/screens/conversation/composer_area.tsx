@@ -102,6 +102,7 @@ export function ComposerFrame({ children }: { children: ReactNode }) {
 
 /** Nobody else is there any more, or only somebody with whom the reader has no class in common now. */
 function whyNobodyAnswers(conversation: Conversation): string | undefined {
+  if (!conversation.peopleConnection) return undefined;
   const [other, ...more] = otherReaders(conversation);
   if (!other) return t("messaging:nobodyElseReads");
   if (more.length || other.recipientType === "group" || mayWriteTo(other)) return undefined;
