@@ -383,7 +383,22 @@ test("a list of families has a row for each child", async () => {
   await change("family", whole);
   await change("family", list(felix));
   expect(children()).toEqual(["Felix", "Hana", "Isaac", "Ito"]);
-  db.run("UPDATE person SET password_hash = 'of a stranger' WHERE email = 'ada@home.test'");
+  // A teacher takes them out of one journal, and they leave another by themselves.
+  const [parent_id = ""] = db.column("SELECT person_id FROM person WHERE email = 'ada@home.test'");
+  db.change("person", { person_id: parent_id, email_verified: true });
+  await kivora.as(DEMO.teacher).post("/api/class/remove_parent", { parent_id, student_id: "person.felix" });
+  await kivora.as(parent_id).post("/api/person/parent/remove_child_from_parent", { child_id: "person.hana" });
+  const inCapitals = ["felix", "hana", "dylan", "nobody"].map((id) => `ADA,ITO,ada@home.test,person.${id}`);
+  const again = await upload("family", list(...inCapitals));
+  expect(lines(again.preview.updates!.details)).toEqual(["2 | Ada Ito | Students added: Dylan Nguyen"]);
+  expect(lines(again.preview.warnings.details)).toEqual([
+    expect.stringContaining("see the journal of Felix Marchetti"),
+    expect.stringContaining("see the journal of Hana Sato"),
+    expect.stringContaining('nobody called "person.nobody"'),
+  ]);
+  await change("family", list(...inCapitals));
+  expect(children()).toEqual(["Dylan", "Isaac", "Ito"]);
+  db.change("person", { person_id: parent_id, email_verified: false, password_hash: "of a stranger" });
   expect(lines((await upload("family", list(felix))).preview.errors.details)).toEqual([
     expect.stringContaining("This address has a Kivora account."),
   ]);

@@ -145,11 +145,11 @@ export function* compareRows(
     const before = cellsOf(id);
     own.add(id);
     if (isAdded) continue;
-    // It may be the list of one class, which has only some of a family's children.
-    const longerList = foundId && listColumn && `${before?.[listColumn]}\n${values[listColumn] ?? ""}`;
-    if (before && seen) keepOnly(values, Object.keys(seen[row]!));
-    if (longerList) values[listColumn!] = longerList;
-    const fileRow = new FileRow(row, id, before, values, file);
+    const hasId = Boolean(values[idColumn]);
+    // Families write their names themselves. Lists from elsewhere have them in capitals, or without accents.
+    if (foundId && listColumn) keepOnly(values, [listColumn, ARCHIVED]);
+    else if (before && seen) keepOnly(values, Object.keys(seen[row]!));
+    const fileRow = new FileRow(row, id, before, values, file, hasId);
     if (hasMore(cells)) {
       fileRow.refuse(
         "",
