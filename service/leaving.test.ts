@@ -715,6 +715,32 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     followAllMembership(service);
     return { "what its families had written to them": await reads(next.caller, conversationId) };
   },
+  "a teacher who leaves a class that a colleague deletes later": async () => {
+    const [first, next, last] = [await signUp("teacher"), await signUp("teacher"), await signUp("teacher")];
+    // They are colleagues elsewhere, too.
+    const shared = await newClass(next.caller);
+    const class_id = await newClass(last.caller);
+    const join = (id: string, { personId: person_id }: Person) =>
+      db.put("class_member", { class_id: id, person_id, role: "teacher", join_date: 0 });
+    join(shared, last);
+    for (const person of [first, next]) join(class_id, person);
+    const { conversationId } = await ask(first.caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "Welcome",
+      classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
+    });
+    for (const { caller, personId: teacher_id } of [first, next]) {
+      await caller.post("/api/class/remove_teacher", { class_id, teacher_id });
+      followAllMembership(service);
+    }
+    const isHidden = !(await reads(next.caller, conversationId));
+    for (const deed of ["archive", "safe_delete"]) await last.caller.post(`/api/class/${deed}`, { class_id });
+    await newClass(next.caller);
+    followAllMembership(service);
+    return {
+      "the privacy of what its families wrote later": isHidden && !(await reads(next.caller, conversationId)),
+    };
+  },
   "a teacher who hasn't read what a family wrote": async () => {
     const [{ personId, caller }, newcomer] = [await signUp("teacher"), await signUp("teacher")];
     const place = { ...ROOM12, role: "teacher", join_date: 0 } as const;

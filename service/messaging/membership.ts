@@ -157,7 +157,7 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
     .all<{ conversation_id: string; can_view: number; is_handed_over: 0 | 1 }>(
       // What came to them with a class goes with it, but stays when nobody has that any more.
       `SELECT conversation_id, can_view, settled_number IS NOT NULL
-         AND conversation_id IN (SELECT conversation_id FROM conversation_class)
+         AND (NOT can_view OR conversation_id IN (SELECT conversation_id FROM conversation_class))
          AND conversation_id NOT IN (
            SELECT conversation_id FROM conversation_class JOIN class_teacher USING (class_id)
            WHERE class_teacher.person_id = @personId) AS is_handed_over
