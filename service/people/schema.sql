@@ -274,16 +274,10 @@ CREATE TABLE IF NOT EXISTS removed_family (
   -- Also once they have deleted that account.
   parent_id TEXT NOT NULL,
   child_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
-  -- 0 where they left by themselves or were never let in: that ends no invitation.
   remove_date REAL NOT NULL,
   PRIMARY KEY (parent_id, child_id)
 );
 CREATE INDEX IF NOT EXISTS removed_family_child ON removed_family (child_id);
-CREATE TRIGGER IF NOT EXISTS family_left AFTER DELETE ON family
-WHEN (SELECT count(*) FROM person WHERE person_id IN (old.parent_id, old.child_id)) = 2 BEGIN
-  INSERT INTO removed_family (parent_id, child_id, remove_date) VALUES (old.parent_id, old.child_id, 0)
-    ON CONFLICT DO NOTHING;
-END;
 -- The account of a student may have been taken for a family member's by mistake: it goes on being a student's alone. And a
 -- teacher may just have tried an invitation.
 CREATE TRIGGER IF NOT EXISTS family_ended AFTER DELETE ON family

@@ -367,41 +367,15 @@ test("a list of families has a row for each child", async () => {
   expect(lines(childless.preview.errors.details)).toEqual([
     "2 | Students | Please name a student. To end the connection, write TRUE into the column Archived.",
   ]);
-  const whole = list(felix, hana, 'Ada,Ito,ada@home.test,"Ito, person.isaac"');
-  await change("family", whole);
-  const children = () =>
-    db.column(
-      `SELECT first_name FROM connected_family JOIN person ON person_id = child_id
-       WHERE parent_id = (SELECT person_id FROM person WHERE email = 'ada@home.test') ORDER BY first_name`,
-    );
-  expect(children()).toEqual(["Felix", "Hana"]);
-  expect(service.outbox.to("schooladmin@kivora.test")!.text).toContain(
-    'Row 2: Your school has nobody called "Ito". Please add them first.',
+  await change("family", list(felix, hana, 'Ada,Ito,ada@home.test,"Ito, person.isaac"'));
+  const children = db.column(
+    `SELECT child_id FROM connected_family JOIN person ON person_id = parent_id
+     WHERE email = 'ada@home.test' ORDER BY child_id`,
   );
-  // The office does so, and sends the same list again, then that of one class.
-  await change("student", "First Name\nIto");
-  await change("family", whole);
-  await change("family", list(felix));
-  expect(children()).toEqual(["Felix", "Hana", "Isaac", "Ito"]);
-  // A teacher takes them out of one journal, and they leave another by themselves.
-  const [parent_id = ""] = db.column("SELECT person_id FROM person WHERE email = 'ada@home.test'");
-  db.change("person", { person_id: parent_id, email_verified: true });
-  await kivora.as(DEMO.teacher).post("/api/class/remove_parent", { parent_id, student_id: "person.felix" });
-  await kivora.as(parent_id).post("/api/person/parent/remove_child_from_parent", { child_id: "person.hana" });
-  const inCapitals = ["felix", "hana", "dylan", "nobody"].map((id) => `ADA,ITO,ada@home.test,person.${id}`);
-  const again = await upload("family", list(...inCapitals));
-  expect(lines(again.preview.updates!.details)).toEqual(["2 | Ada Ito | Students added: Dylan Nguyen"]);
-  expect(lines(again.preview.warnings.details)).toEqual([
-    expect.stringContaining("see the journal of Felix Marchetti"),
-    expect.stringContaining("see the journal of Hana Sato"),
-    expect.stringContaining('nobody called "person.nobody"'),
-  ]);
-  await change("family", list(...inCapitals));
-  expect(children()).toEqual(["Dylan", "Isaac", "Ito"]);
-  db.change("person", { person_id: parent_id, email_verified: false, password_hash: "of a stranger" });
-  expect(lines((await upload("family", list(felix))).preview.errors.details)).toEqual([
-    expect.stringContaining("This address has a Kivora account."),
-  ]);
+  expect(children).toEqual(["person.felix", "person.hana"]);
+  expect(service.outbox.to("schooladmin@kivora.test")!.text).toContain(
+    'nobody called "Ito". Please add them first. Afterwards this family member can be invited from the student\'s class.',
+  );
 });
 
 test("a family member whose address was mistyped gets the mail at the right one, once", async () => {

@@ -145,11 +145,8 @@ export function* compareRows(
     const before = cellsOf(id);
     own.add(id);
     if (isAdded) continue;
-    const hasId = Boolean(values[idColumn]);
-    // Families write their names themselves. Lists from elsewhere have them in capitals, or without accents.
-    if (foundId && listColumn) keepOnly(values, [listColumn, ARCHIVED]);
-    else if (before && seen) keepOnly(values, Object.keys(seen[row]!));
-    const fileRow = new FileRow(row, id, before, values, file, hasId);
+    if (before && seen) keepOnly(values, Object.keys(seen[row]!));
+    const fileRow = new FileRow(row, id, before, values, file);
     if (hasMore(cells)) {
       fileRow.refuse(
         "",

@@ -81,8 +81,6 @@ export class FileRow {
     readonly before: Cells | undefined,
     private readonly cells: Cells,
     private readonly file: WholeFile,
-    /** Lists from elsewhere have none. */
-    readonly hasId = true,
   ) {}
 
   get outcome(): "created" | "deleted" | "updated" | undefined {

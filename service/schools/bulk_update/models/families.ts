@@ -1,13 +1,12 @@
 import { FamilyInviteStatus } from "../../../../src/core/records/enums";
 import { mailActivationLink } from "../../../accounts/passwords";
 import { disconnectFamily } from "../../../people/families/invitations";
-import { hasProvenAddress } from "../../../people/listed_teachers";
-import { personByEmail, personRow, type PersonRow } from "../../../people/rows";
+import { personRow, type PersonRow } from "../../../people/rows";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { findStudent, listCell, takeList, type Listed } from "./lists_of_people";
 import { idsOf, type Model, type SchoolWork } from "./model";
-import { isCalled, personCells, savePerson, takeEmail, takeNames } from "./people";
+import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
 /** Those who see the journal of a student of the school. Archiving one ends that, and leaves them their account. */
 export const families: Model = {
@@ -37,14 +36,6 @@ export const families: Model = {
     return { ...personCells(person), Students: listCell(children), [ARCHIVED]: flagText(false) };
   },
 
-  /** The same list comes again once the school has added the children whom it lacked. */
-  find(school, cells) {
-    const { db } = school.service;
-    const known = personByEmail(db, cells.Email);
-    const isMeant = known && cells["First Name"] && isCalled(known, cells) && hasProvenAddress(db, known);
-    return isMeant && childrenOf(school, known.person_id).length ? known.person_id : undefined;
-  },
-
   judge(school, row) {
     const { service } = school;
     const { db, now } = service;
@@ -60,22 +51,14 @@ export const families: Model = {
       row.refuse("Email", "They sign in with this address, and change it themselves in their settings.");
     }
     if (!row.before && !row.value("Email")) row.refuse("Email", "Family members need an email address.");
-    const isList = !row.hasId;
-    const children = childrenOf(school, row.id, isList);
-    // The same list comes again, and knows nothing of what a teacher, the school or the family has decided since.
-    const ended = isList ? endedFor(school, row.id) : [];
-    const find = (typed: string) => {
-      const found = findStudent(school, typed);
-      const again = found.length === 1 && ended.find(({ id }) => id === found[0]!.id);
-      if (again) {
-        row.leaveOut(
-          "Students",
-          `Somebody has decided that they don't see the journal of ${again.display_name}. If they may, please invite them from the student's class.`,
-        );
-      }
-      return found;
-    };
-    const { added, removed } = takeList(row, "Students", [...children, ...ended], find, isList);
+    const children = row.before ? childrenOf(school, row.id) : [];
+    const { added, removed } = takeList(
+      row,
+      "Students",
+      children,
+      (typed) => findStudent(school, typed),
+      row.before ? undefined : "Afterwards this family member can be invited from the student's class.",
+    );
     if (!row.value("Students")) {
       row.refuse(
         "Students",
@@ -99,25 +82,11 @@ export const families: Model = {
   },
 };
 
-function childrenOf(
-  { service: { db }, orgId }: SchoolWork,
-  parentId: string,
-  withArchived = false,
-): Listed[] {
+function childrenOf({ service: { db }, orgId }: SchoolWork, parentId: string): Listed[] {
   return db.all<Listed>(
     `SELECT child_id AS id, display_name FROM connected_family JOIN org_student ON person_id = child_id
-     WHERE parent_id = @parentId AND org_id = @orgId AND (archive_date IS NULL OR @withArchived)
+     WHERE parent_id = @parentId AND org_id = @orgId AND archive_date IS NULL
      ORDER BY connected_family.create_date, display_name`,
-    { parentId, orgId, withArchived },
-  );
-}
-
-/** The students from whom somebody was taken away, or has gone. */
-function endedFor({ service: { db }, orgId }: SchoolWork, parentId: string): Listed[] {
-  return db.all<Listed>(
-    `SELECT child_id AS id, display_name FROM removed_family JOIN org_student ON person_id = child_id
-     WHERE parent_id = @parentId AND org_id = @orgId
-       AND child_id NOT IN (SELECT child_id FROM connected_family WHERE parent_id = @parentId)`,
     { parentId, orgId },
   );
 }

@@ -23,8 +23,8 @@ export function takeList(
   column: string,
   before: Listed[],
   find: (typed: string) => Listed[],
-  /** It may be the list of one class: those who are found come without the others, and nobody goes. */
-  onlyAdds = false,
+  /** Those who are found come without the others, for whom this is said. */
+  advice?: string,
 ): { added: Listed[]; removed: Listed[] } {
   const text = row.changed(column);
   if (text === undefined) return { added: [], removed: [] };
@@ -37,12 +37,12 @@ export function takeList(
     else for (const one of found) people.set(one.id, one);
   }
   for (const fault of unknown) {
-    if (onlyAdds && people.size) row.leaveOut(column, fault);
+    if (advice && people.size) row.leaveOut(column, `${fault} ${advice}`);
     else row.refuse(column, fault);
   }
   const known = new Set(before.map(({ id }) => id));
   const added = [...people.values()].filter(({ id }) => !known.has(id));
-  const removed = onlyAdds ? [] : before.filter(({ id }) => !people.has(id));
+  const removed = before.filter(({ id }) => !people.has(id));
   if (row.before && added.length) row.note(column, `${column} added: ${names(added)}`);
   if (row.before && removed.length) row.note(column, `${column} removed: ${names(removed)}`);
   return { added, removed };

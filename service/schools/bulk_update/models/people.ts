@@ -1,5 +1,4 @@
 import { COMMA, lostLetters, readName, tidyName, wholeName } from "../../../../src/core/shared/names";
-import { folded } from "../../../../src/core/shared/search_text";
 import { replaceEmail } from "../../../accounts/email_address";
 import { usesGoogle } from "../../../accounts/google_account";
 import { checkedEmail } from "../../../accounts/sign_up";
@@ -24,14 +23,6 @@ export function personCells({ first_name, last_name, display_name, email }: Pers
     "Last Name": last_name,
     Email: email ?? "",
   };
-}
-
-/** Whether a row without an ID means somebody whom it describes. Another name there is another person, or a slip. */
-export function isCalled(person: PersonRow, cells: Cells): boolean {
-  const typed = folded(
-    wholeName({ first_name: cells["First Name"] ?? "", last_name: cells["Last Name"] ?? "" }),
-  );
-  return !typed || [person.display_name, wholeName(person)].map(folded).includes(typed);
 }
 
 /** The new names, or nothing where they stay. */

@@ -1,3 +1,5 @@
+import { folded } from "../../../../src/core/shared/search_text";
+import { wholeName } from "../../../../src/core/shared/names";
 import { othersWithStudentId } from "../../../people/student_ids";
 import { rolesOf } from "../../../people/roles";
 import { personRow, type PersonRow } from "../../../people/rows";
@@ -6,7 +8,7 @@ import { studentsCalled, studentWithNumber } from "../../known_students";
 import { ARCHIVED, HOW_TO_BRING_BACK } from "../columns";
 import { flagText } from "../file_row";
 import { idsOf, type Model, type SchoolWork } from "./model";
-import { isCalled, personCells, savePerson, takeEmail, takeNames } from "./people";
+import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
 export const students: Model = {
   noun: "student",
@@ -40,7 +42,7 @@ export const students: Model = {
     );
   },
 
-  /** Lists from elsewhere know the school's number or the address. */
+  /** Lists from elsewhere know the school's number or the address. Another name there is another child, or a slip. */
   find({ service: { db }, orgId }, cells) {
     const number = cells["Student ID"];
     const known =
@@ -50,7 +52,12 @@ export const students: Model = {
          WHERE known_address.email = @email AND org_id = @orgId ORDER BY is_present DESC`,
         { email: cells.Email, orgId },
       );
-    return known && isCalled(known, cells) ? known.person_id : undefined;
+    if (!known) return undefined;
+    const typed = folded(
+      wholeName({ first_name: cells["First Name"] ?? "", last_name: cells["Last Name"] ?? "" }),
+    );
+    const names = [known.display_name, wholeName(known)].map(folded);
+    return !typed || names.includes(typed) ? known.person_id : undefined;
   },
 
   namesakes: ({ service, orgId }, { name }) => studentsCalled(service.db, orgId, name),
