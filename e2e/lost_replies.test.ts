@@ -70,8 +70,9 @@ test("a comment that was sent in the last minute before the browser died isn't o
   const post = findPost(page, "Our first rule");
   const field = post.getByRole("textbox");
   const { db } = kivora.service;
-  const comments = () => db.count("SELECT count(*) FROM item_comment WHERE text = 'We all agree'");
-  onTestFinished(() => void db.run("DELETE FROM item_comment WHERE text = 'We all agree'"));
+  const comments = (text = "We all agree") =>
+    db.count("SELECT count(*) FROM item_comment WHERE text = @text", { text });
+  onTestFinished(() => void db.run("DELETE FROM item_comment WHERE text LIKE 'We all agree%'"));
   await post.getByRole("button", { name: "Comment" }).click();
   await field.fill("We all agr");
   // All that Chromium has stored by then.
@@ -80,8 +81,11 @@ test("a comment that was sent in the last minute before the browser died isn't o
   await field.press("Enter");
   await expect.poll(comments).toBe(1);
   await field.waitFor({ state: "detached" });
-  await page.evaluate((entries) => entries.forEach((entry) => localStorage.setItem(...entry)), stored);
-  await page.reload();
+  const comeBack = async () => {
+    await page.evaluate((entries) => entries.forEach((entry) => localStorage.setItem(...entry)), stored);
+    await page.reload();
+  };
+  await comeBack();
   await post.getByRole("listitem").filter({ hasText: "We all agree" }).waitFor();
   await expect.poll(() => field.count()).toBe(0);
 
@@ -91,6 +95,13 @@ test("a comment that was sent in the last minute before the browser died isn't o
   await page.reload();
   await field.press("Enter");
   await expect.poll(comments).toBe(2);
+
+  // Who says something else instead is heard, also before the service has told what became of the former words.
+  await page.route("**/api/deed/fate", () => {});
+  await comeBack();
+  await field.fill("We all agree now");
+  await field.press("Enter");
+  await expect.poll(() => comments("We all agree now")).toBe(1);
 });
 
 test("another tab leaves a comment to the one that still sends it", async ({ kivora }) => {

@@ -38,6 +38,8 @@ export class Draft {
   readonly #purpose: Purpose;
   readonly #sending = new OneAtATime();
   @observable accessor #written: string | undefined;
+  /** Nobody knows yet what was sent under it: other words would count as sent, too. */
+  #askedKey: string | undefined;
 
   constructor(purpose: Purpose) {
     this.#purpose = purpose;
@@ -62,11 +64,12 @@ export class Draft {
    */
   async #forgetSent(key: string): Promise<void> {
     const { text } = this;
+    this.#askedKey = key;
     // They may still be open in another tab.
-    if (!(await hasArrived(key, true).catch(() => false))) return;
-    this.#keep(undefined, this.#keyPlace);
+    const isSent = await hasArrived(key, true).catch(() => false);
+    this.#askedKey = undefined;
     // Like those that arrive now they take their form along.
-    if (this.text === text) await this.#sending.run(async () => this.#settle(true));
+    if (isSent && this.text === text) await this.#sending.run(async () => this.#settle(true));
   }
 
   get #keyPlace(): string {
@@ -129,7 +132,8 @@ export class Draft {
   #set(text: string): void {
     this.#written = text === this.#original ? undefined : text;
     this.#keep(this.#written, this.#purpose.place);
-    if (this.#written && !this.#find(this.#keyPlace)) this.#keep(crypto.randomUUID(), this.#keyPlace);
+    const needsKey = [undefined, this.#askedKey].includes(this.#find(this.#keyPlace));
+    if (this.#written && needsKey) this.#keep(crypto.randomUUID(), this.#keyPlace);
   }
 
   /** False when they haven't arrived, and the writer has been told why. */
