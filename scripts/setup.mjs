@@ -8,7 +8,12 @@ import { dirname, join } from "node:path";
 const LOCK = ".setup-lock";
 const STAMP = "node_modules/.setup-stamp";
 /** Where Debian's packages have other names than the programs in them. */
-const PACKAGES = { firefox: "firefox-esr", WebKitWebDriver: "webkit2gtk-driver", Xvfb: "xvfb" };
+const PACKAGES = {
+  firefox: ["firefox-esr"],
+  gjs: ["gjs", "gir1.2-webkit2-4.1"],
+  WebKitWebDriver: ["webkit2gtk-driver"],
+  Xvfb: ["xvfb"],
+};
 
 const [major, minor] = process.versions.node.split(".").map(Number);
 if (major < 22 ? major !== 20 || minor < 19 : major === 22 && minor < 12) {
@@ -23,7 +28,7 @@ if (process.argv.includes("--browser") && !process.env.CHROMIUM) {
   }
 }
 if (process.argv.includes("--other-browsers")) {
-  const webkit = ["WebKitWebDriver", "Xvfb"];
+  const webkit = ["WebKitWebDriver", "gjs", "Xvfb"];
   installMissing(["firefox", ...webkit]);
   const leftOut = [isMissing("firefox") && "Firefox", webkit.some(isMissing) && "WebKit"].filter(Boolean);
   if (leftOut.length)
@@ -102,7 +107,7 @@ function installMissing(programs) {
   console.log(`Installing ${missing.join(", ")} …`);
   spawnSync("apt-get", ["update"], { stdio: "inherit" });
   for (const program of missing) {
-    const options = ["install", "-y", "--no-install-recommends", PACKAGES[program] || program];
+    const options = ["install", "-y", "--no-install-recommends", ...(PACKAGES[program] || [program])];
     spawnSync("apt-get", options, {
       stdio: "inherit",
       env: { DEBIAN_FRONTEND: "noninteractive", ...process.env },

@@ -21,6 +21,8 @@ export type Command =
 /** A running browser that does as it is told. Both engines know the same commands, each by a line of its own. */
 export interface Driver {
   send(command: Command, parameters?: Record<string, unknown>): Promise<unknown>;
+  /** Ends, and begins again with what it has stored. */
+  restart(): Promise<void>;
   stop(): Promise<void>;
 }
 

@@ -20,18 +20,27 @@ export async function startFirefox(): Promise<Driver> {
   const profile = await mkdtemp(join(tmpdir(), "kivora-firefox-"));
   const lines = Object.entries(SETTINGS).map(([name, value]) => `user_pref("${name}", ${value});`);
   await writeFile(join(profile, "user.js"), lines.join("\n"));
-  const program = new Program(
-    "firefox",
-    ["--headless", "--marionette", "--no-remote", "--profile", profile],
-    { env: { HOME: profile } },
-  );
-  const port = await program.whenReady(async () =>
-    Number(await readFile(join(profile, "MarionetteActivePort"), "utf8")),
-  );
-  const line = new Marionette(connect(port, "127.0.0.1"));
-  await line.ask("WebDriver:NewSession", { unhandledPromptBehavior: "ignore" });
+  const begin = async () => {
+    const program = new Program(
+      "firefox",
+      ["--headless", "--marionette", "--no-remote", "--profile", profile],
+      { env: { HOME: profile } },
+    );
+    const port = await program.whenReady(async () =>
+      Number(await readFile(join(profile, "MarionetteActivePort"), "utf8")),
+    );
+    const line = new Marionette(connect(port, "127.0.0.1"));
+    await line.ask("WebDriver:NewSession", { unhandledPromptBehavior: "ignore" });
+    return { program, line };
+  };
+  let { program, line } = await begin();
   return {
     send: (command, parameters = {}) => line.ask(`WebDriver:${command satisfies Command}`, parameters),
+    async restart() {
+      await line.ask("Marionette:Quit", { flags: ["eForceQuit"] });
+      await program.stop();
+      ({ program, line } = await begin());
+    },
     async stop() {
       line.close();
       await program.stop();

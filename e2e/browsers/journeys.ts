@@ -3,13 +3,16 @@ import { test as base } from "vitest";
 import { Kivora } from "../kivora";
 import { cookiesOf } from "../sign_in";
 import type { Driver } from "./driver";
-import { BrowserPage } from "./page";
+import { BrowserPage, WINDOW } from "./page";
 
 export interface Engine {
   /** Where one of them is missing there are no journeys. The set-up has said so. */
   programs: string[];
   start(): Promise<Driver>;
 }
+
+/** With a name, the browser knows somebody of the demo school already. */
+export type OpenPage = (path: string, name?: string) => Promise<BrowserPage>;
 
 /** `test("…", async ({ open }) => …)`: everybody opens Kivora in a browser of their own. */
 export function journeysIn({ programs, start }: Engine) {
@@ -26,12 +29,11 @@ export function journeysIn({ programs, start }: Engine) {
         // Also those that were still starting when a journey broke off.
         await Promise.allSettled(drivers.map(async (driver) => (await driver).stop()));
       });
-      /** With a name, the browser knows somebody of the demo school already. */
-      return async (path: string, name?: string): Promise<BrowserPage> => {
+      const openPage: OpenPage = async (path, name) => {
         const starting = start();
         drivers.push(starting);
         const driver = await starting;
-        await driver.send("SetWindowRect", { width: 1280, height: 900 });
+        await driver.send("SetWindowRect", WINDOW);
         const page = new BrowserPage(driver, kivora.url);
         if (name) {
           await page.open("/kivora_mark.svg");
@@ -45,6 +47,7 @@ export function journeysIn({ programs, start }: Engine) {
         await page.open(path);
         return page;
       };
+      return openPage;
     });
   return programs.some((program) => spawnSync(program, ["--version"]).error) ? test.skip : test;
 }

@@ -8,6 +8,8 @@ const PATIENCE_MS = 60_000;
 const PASSING =
   /stale element|no such element|not interactable|click intercepted|detached|no such window|no such frame|script timeout/;
 
+export const WINDOW = { width: 1280, height: 900 };
+
 const ENTER = "\uE007";
 const ESCAPE = "\uE00C";
 
@@ -25,6 +27,13 @@ export class BrowserPage {
 
   async open(path: string): Promise<void> {
     await this.driver.send("Navigate", { url: new URL(path, this.url).href });
+  }
+
+  /** Somebody closes the browser, and comes back later. */
+  async restart(path: string): Promise<void> {
+    await this.driver.restart();
+    await this.driver.send("SetWindowRect", WINDOW);
+    await this.open(path);
   }
 
   async goBack(): Promise<void> {

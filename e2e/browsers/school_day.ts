@@ -3,7 +3,7 @@ import sharp from "sharp";
 import { expect } from "vitest";
 import { DEMO, DEMO_PASSWORD } from "../../service/people/demo";
 import { readUnfinishedWork } from "../post_page";
-import { journeysIn, type Engine } from "./journeys";
+import { journeysIn, type Engine, type OpenPage } from "./journeys";
 import type { BrowserPage } from "./page";
 
 const READING_CLUB = `/#/item/new/class/${DEMO.readingClub}`;
@@ -19,6 +19,27 @@ export async function post(page: BrowserPage): Promise<void> {
     await page.press("OK");
   }
 }
+
+export async function beginPhotos(open: OpenPage): Promise<BrowserPage> {
+  const student = await open(READING_CLUB, "student");
+  await student.press("Upload");
+  // Browsers store real photos in other ways than small ones.
+  const noise = { type: "gaussian", mean: 128, sigma: 30 } as const;
+  const photo = sharp({ create: { width: 1200, height: 800, channels: 3, background: "#e8a33d", noise } });
+  await student.choose("Select from Computer", {
+    name: "bean.png",
+    type: "image/png",
+    content: await photo.png().toBuffer(),
+  });
+  await student.see("You can add 9 more photos!");
+  return student;
+}
+
+/** From then on it outlives its page. */
+export const waitForKept = (page: BrowserPage, content: string) =>
+  page.until(`${content} to be kept`, async () =>
+    (await page.run(readUnfinishedWork, "posts" as const)).includes(content),
+  );
 
 /** What has to hold in every browser. */
 export function aDayAtSchool(engine: Engine) {
@@ -53,21 +74,10 @@ export function aDayAtSchool(engine: Engine) {
   });
 
   test("a photo and the pages of a PDF are there to draw on", async ({ open }) => {
-    const student = await open(READING_CLUB, "student");
-    await student.press("Upload");
-    const photo = sharp({ create: { width: 600, height: 400, channels: 3, background: "#e8a33d" } });
-    await student.choose("Select from Computer", {
-      name: "bean.png",
-      type: "image/png",
-      content: await photo.png().toBuffer(),
-    });
-    await student.see("You can add 9 more photos!");
-    // Safari's private tabs store no files.
+    const student = await beginPhotos(open);
     const comeBack = async (content: string) => {
-      await student.until(`${content} to be kept`, async () =>
-        (await student.run(readUnfinishedWork, "posts" as const)).includes(content),
-      );
-      await student.run(() => location.reload());
+      await waitForKept(student, content);
+      await student.restart(READING_CLUB);
       await student.press("Edit");
     };
     await comeBack("photos");

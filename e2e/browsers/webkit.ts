@@ -23,8 +23,14 @@ const ADDRESSES: Record<Command, string> = {
   TakeScreenshot: "GET screenshot",
 };
 
-/** The engine of every iPad, in the small browser that Debian has for it. It needs a screen, so it gets one. */
-export async function startWebKit(): Promise<Driver> {
+/** As people have it, with what it stores on the disk. */
+const ORDINARY = { binary: join(import.meta.dirname, "webkit_window.js"), args: [] };
+
+/** In the small browser that Debian has for it. */
+export const startPrivateWebKit = () => startWebKit({});
+
+/** The engine of every iPad. It needs a screen, so it gets one. */
+export async function startWebKit(browser: object = ORDINARY): Promise<Driver> {
   const home = await mkdtemp(join(tmpdir(), "kivora-webkit-"));
   await mkdir(join(home, "gtk-3.0"));
   await writeFile(join(home, "gtk-3.0/settings.ini"), "[Settings]\ngtk-enable-animations=0\n");
@@ -51,17 +57,28 @@ export async function startWebKit(): Promise<Driver> {
     return value as unknown;
   };
   await program.whenReady(() => ask("GET", "status"));
-  const { sessionId } = (await ask("POST", "session", {
-    capabilities: { alwaysMatch: { unhandledPromptBehavior: "ignore" } },
-  })) as { sessionId: string };
+  const begin = async () => {
+    const { sessionId } = (await ask("POST", "session", {
+      capabilities: {
+        alwaysMatch: { unhandledPromptBehavior: "ignore", "webkitgtk:browserOptions": browser },
+      },
+    })) as { sessionId: string };
+    return sessionId;
+  };
+  let sessionId = await begin();
+  // The browser itself ends with its session.
+  const end = () => ask("DELETE", `session/${sessionId}`).catch(() => {});
   return {
     send(command, { id, ...parameters } = {}) {
       const [method, path] = ADDRESSES[command].split(" ");
       return ask(method!, `session/${sessionId}/${path!.replace(":id", String(id))}`, parameters);
     },
+    async restart() {
+      await end();
+      sessionId = await begin();
+    },
     async stop() {
-      // The browser itself ends with its session.
-      await ask("DELETE", `session/${sessionId}`).catch(() => {});
+      await end();
       await program.stop();
       await screen.stop();
       await rm(home, { recursive: true, force: true, maxRetries: 5 });

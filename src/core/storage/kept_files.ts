@@ -17,6 +17,8 @@ export interface KeptFile {
 
 const partsOf = new WeakMap<Blob, readonly Blob[]>();
 const names = new WeakMap<Blob, string>();
+/** Parts that this page has from the storage. In Safari they end with their record, and so does every copy. */
+const readHere = new Set<string>();
 
 /** Tells of what a file is made: of a film that goes on, only the new parts are stored then. */
 export function madeOf<Made extends Blob>(parts: readonly Blob[], file: Made): Made {
@@ -50,7 +52,7 @@ class KeptFiles {
       const parts = new Map(files.flatMap(partsIn).map((part) => [nameOf(part), part]));
       const [keys] = await database.run(FILES, "readonly", (store) => [store.getAllKeys(allOf(...piece))]);
       const stored = (keys as string[][]).map((key) => key.at(-1)!);
-      const unneeded = stored.filter((name) => !parts.has(name));
+      const unneeded = stored.filter((name) => !parts.has(name) && !readHere.has(name));
       if (unneeded.length) {
         await database.run(FILES, "readwrite", (store) =>
           unneeded.map((name) => store.delete([...piece, name])),
@@ -80,6 +82,7 @@ class KeptFiles {
         const part = new Blob([stored.get(partName)!]);
         // Who goes on with the work doesn't store it again.
         names.set(part, partName);
+        readHere.add(partName);
         return part;
       });
       if (!parts.length) return undefined;
@@ -115,7 +118,7 @@ export const keptFiles = new KeptFiles();
 async function put(part: Blob, key: string[]): Promise<void> {
   const write = (value: unknown) => database.run(FILES, "readwrite", (store) => [store.put(value, key)]);
   try {
-    await write(part);
+    await write(readHere.has(nameOf(part)) ? await part.arrayBuffer() : part);
   } catch (error) {
     if ((error as Error).name === "QuotaExceededError") throw error;
     // Safari's private tabs refuse files.

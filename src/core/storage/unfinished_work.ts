@@ -1,6 +1,6 @@
 import { hasArrived } from "../api/request";
 import { allOf, Database } from "./database";
-import { bytesToFiles, filesToBytes } from "./file_bytes";
+import { filesToBytes, takeOut } from "./file_bytes";
 import { keptFiles } from "./kept_files";
 import { forgetUnsentWords, hasUnsentWords } from "./unsent_words";
 
@@ -21,7 +21,7 @@ export class UnfinishedWork<Work extends object> {
 
   async get(personId: string, id: string): Promise<Work | undefined> {
     const [work] = await database.run(this.store, "readonly", (pieces) => [pieces.get([personId, id])]);
-    return (await this.#isOpen(work, personId, id)) ? (bytesToFiles(work) as Work) : undefined;
+    return (await this.#isOpen(work, personId, id)) ? ((await takeOut(work)) as Work) : undefined;
   }
 
   /** All that is theirs. A page may have ended while it sent a piece. */
@@ -34,7 +34,7 @@ export class UnfinishedWork<Work extends object> {
     for (const [index, [, id]] of (keys as [string, string][]).entries()) {
       const work = (works as unknown[])[index];
       if (!(await this.#isOpen(work, personId, id))) continue;
-      found.push({ id, work: bytesToFiles(work) as Work, wasSent: "sentAs" in (work as object) });
+      found.push({ id, work: (await takeOut(work)) as Work, wasSent: "sentAs" in (work as object) });
     }
     return found;
   }
@@ -46,7 +46,8 @@ export class UnfinishedWork<Work extends object> {
     try {
       const [work] = await database.run(this.store, "readonly", (pieces) => [pieces.get(place)]);
       if (work) {
-        await database.run(this.store, "readwrite", (pieces) => [pieces.put({ ...work, sentAs }, place)]);
+        const sent = { ...((await takeOut(work)) as Work), sentAs };
+        await database.run(this.store, "readwrite", (pieces) => [pieces.put(sent, place)]);
       }
     } catch {
       // What the browser refuses to keep can be sent all the same.

@@ -163,13 +163,12 @@ async function goOn(record: UnfinishedPost, recover: Offer["recover"]): Promise<
   }
   const author = accountStore.personId ?? record.personId;
   // A device that is full has it all the same.
-  const { id, personId } = await postStore.take(stored, author).catch(() => record);
+  const taken = await postStore.take(stored, author).catch(() => stored);
   loggingService.info("An unfinished post goes on", summaryOf(record));
-  const taken = { ...record, id, personId };
   const classId = accountStore.getUserClassId();
   // A stored post may still be there to be changed.
   const isMoved = classId && record.editMode !== EditMode.EDIT_POST && (await isClassLost(record));
-  const next = isMoved ? await postStore.makeNew(taken, { classId }) : taken;
+  const next = restoreFiles(isMoved ? await postStore.makeNew(taken, { classId }) : taken);
   recover(next);
   openPage(next);
   return true;

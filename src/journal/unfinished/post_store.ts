@@ -75,7 +75,8 @@ export const postStore = {
    */
   async take(post: UnfinishedPost, personId: string): Promise<UnfinishedPost> {
     const taken = { ...post, id: crypto.randomUUID(), personId };
-    await (personId === post.personId ? this.save(taken) : move(post, taken));
+    if (personId !== post.personId) return move(post, taken);
+    await this.save(taken);
     return taken;
   },
 
@@ -99,13 +100,12 @@ export const postStore = {
       isPostDeleted: true,
       editMode: promptId ? EditMode.NEW_PROMPT_RESPONSE : EditMode.NEW_POST,
     };
-    await move(post, made);
-    return made;
+    return move(post, made);
   },
 };
 
-/** A device without room for the files of both keeps the first alone. */
-async function move(post: UnfinishedPost, moved: UnfinishedPost): Promise<void> {
+/** A device without room for the files of both keeps the first alone. They are read anew: in Safari the former end here. */
+async function move(post: UnfinishedPost, moved: UnfinishedPost): Promise<UnfinishedPost> {
   try {
     await postStore.save(moved);
   } catch (error) {
@@ -113,4 +113,5 @@ async function move(post: UnfinishedPost, moved: UnfinishedPost): Promise<void> 
     throw error;
   }
   await postStore.remove(post);
+  return (await postStore.get(moved)) ?? moved;
 }

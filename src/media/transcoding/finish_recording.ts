@@ -4,10 +4,9 @@ import { transcodeToMp3 } from "./transcode_to_mp3";
 
 /** A voice that was cut off while it was recorded becomes an MP3, like all others. Any other file stays as it is. */
 export async function finishRecording(file: Blob): Promise<Blob> {
-  const sampleRate = await readSampleRate(file);
-  if (!sampleRate) return file;
   try {
-    return await transcodeToMp3(file, sampleRate);
+    const sampleRate = await readSampleRate(file);
+    return sampleRate ? await transcodeToMp3(file, sampleRate) : file;
   } catch (error) {
     loggingService.error("A recording could not be turned into MP3", { error });
     // It can be played all the same.
