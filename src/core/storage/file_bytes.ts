@@ -18,12 +18,12 @@ export async function filesToBytes(work: unknown): Promise<unknown> {
   return replaceIn(work, (part) => bytes.get(part));
 }
 
-const bytesToFiles = (work: unknown): unknown =>
+export const bytesToFiles = (work: unknown): unknown =>
   replaceIn(work, (part) => ("fileBytes" in part ? toFile(part as FileBytes) : undefined));
 
 /**
- * What was read from the storage, with files of the page's own: in Safari those of a record end with it, also when it is only written
- * again, and all copies with them.
+ * What was read from the storage, with files of the page's own: in Safari those of a record end with it, also when it is only
+ * written again, and all copies with them.
  */
 export const takeOut = async (work: unknown): Promise<unknown> =>
   bytesToFiles((await filesToBytes(work)) ?? work);

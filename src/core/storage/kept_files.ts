@@ -1,4 +1,5 @@
 import { allOf, Database } from "./database";
+import { takeOut } from "./file_bytes";
 
 const FILES = "files";
 const database = new Database("kivora-unfinished-files", [FILES]);
@@ -118,7 +119,7 @@ export const keptFiles = new KeptFiles();
 async function put(part: Blob, key: string[]): Promise<void> {
   const write = (value: unknown) => database.run(FILES, "readwrite", (store) => [store.put(value, key)]);
   try {
-    await write(readHere.has(nameOf(part)) ? await part.arrayBuffer() : part);
+    await write(readHere.has(nameOf(part)) ? await takeOut(part) : part);
   } catch (error) {
     if ((error as Error).name === "QuotaExceededError") throw error;
     // Safari's private tabs refuse files.

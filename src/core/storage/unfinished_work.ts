@@ -1,6 +1,6 @@
 import { hasArrived } from "../api/request";
 import { allOf, Database } from "./database";
-import { filesToBytes, takeOut } from "./file_bytes";
+import { bytesToFiles, filesToBytes, takeOut } from "./file_bytes";
 import { keptFiles } from "./kept_files";
 import { forgetUnsentWords, hasUnsentWords } from "./unsent_words";
 
@@ -24,8 +24,14 @@ export class UnfinishedWork<Work extends object> {
     return (await this.#isOpen(work, personId, id)) ? ((await takeOut(work)) as Work) : undefined;
   }
 
-  /** All that is theirs. A page may have ended while it sent a piece. */
-  async find(personId: string): Promise<{ id: string; work: Work; wasSent: boolean }[]> {
+  /**
+   * All that is theirs. A page may have ended while it sent a piece. Files that are `onlyShown` stay in the storage, as there
+   * may be many: whoever goes on with a piece gets it anew.
+   */
+  async find(
+    personId: string,
+    { onlyShown = false } = {},
+  ): Promise<{ id: string; work: Work; wasSent: boolean }[]> {
     const [keys, works] = await database.read(this.store, (pieces) => [
       pieces.getAllKeys(allOf(personId)),
       pieces.getAll(allOf(personId)),
@@ -34,7 +40,8 @@ export class UnfinishedWork<Work extends object> {
     for (const [index, [, id]] of (keys as [string, string][]).entries()) {
       const work = (works as unknown[])[index];
       if (!(await this.#isOpen(work, personId, id))) continue;
-      found.push({ id, work: (await takeOut(work)) as Work, wasSent: "sentAs" in (work as object) });
+      const shown = onlyShown ? bytesToFiles(work) : await takeOut(work);
+      found.push({ id, work: shown as Work, wasSent: "sentAs" in (work as object) });
     }
     return found;
   }

@@ -12,7 +12,8 @@ export async function findAttachedPost(
   madeFor: string,
 ): Promise<UnfinishedPost | undefined> {
   const [latest] = await findAll(personId, madeFor);
-  return latest && finishVoices(restoreFiles(latest));
+  const post = latest && (await postStore.get(latest));
+  return post && finishVoices(restoreFiles(post));
 }
 
 export async function forgetAttachedPosts(personId: string, madeFor: string): Promise<void> {

@@ -177,9 +177,10 @@ async function goOn(record: UnfinishedPost, recover: Offer["recover"]): Promise<
 async function noteRefusal(record: UnfinishedPost): Promise<void> {
   // Its author may have no turn before tomorrow.
   if (record.firstRefusal || today().isSame(record.timestamp, "day")) return;
-  if ((await postStore.get(record))?.id !== record.id) return;
+  const stored = await postStore.get(record);
+  if (stored?.id !== record.id) return;
   // A device that is full asks on.
-  await postStore.savePages({ ...record, firstRefusal: Date.now() }).catch(() => {});
+  await postStore.savePages({ ...stored, firstRefusal: Date.now() }).catch(() => {});
 }
 
 async function discard(record: UnfinishedPost): Promise<void> {

@@ -28,9 +28,9 @@ export const postStore = {
     return post && withFiles(post);
   },
 
-  /** All of theirs, the latest first. */
+  /** All of theirs, the latest first, to show them. `get` has what is written or sent again. */
   async find(personId: string): Promise<UnfinishedPost[]> {
-    const found = await posts.find(personId);
+    const found = await posts.find(personId, { onlyShown: true });
     const latestFirst = found.map(({ work }) => work).sort((one, other) => other.timestamp - one.timestamp);
     return Promise.all(latestFirst.map(withFiles));
   },
@@ -113,5 +113,5 @@ async function move(post: UnfinishedPost, moved: UnfinishedPost): Promise<Unfini
     throw error;
   }
   await postStore.remove(post);
-  return (await postStore.get(moved)) ?? moved;
+  return (await postStore.get(moved).catch(() => undefined)) ?? moved;
 }

@@ -14,6 +14,7 @@ import { studentAtWork } from "../../feeds/questions";
 import { isClassLost } from "../../unfinished/author";
 import { EditMode, type UnfinishedPost } from "../../unfinished/unfinished_post";
 import { postStore } from "../../unfinished/post_store";
+import { restoreFiles } from "../../unfinished/restore_files";
 import { discussionOf } from "../../records/discussion";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
@@ -95,10 +96,8 @@ class EditItemController extends PostPageController {
   /** The post was deleted, or given to others. What is kept here of its change holds all its pages. */
   async #makeNew(unfinished: UnfinishedPost): Promise<void> {
     const isMoved = await isClassLost(unfinished);
-    this.unfinished = await postStore.makeNew(
-      unfinished,
-      isMoved ? { classId: accountStore.getUserClassId() } : {},
-    );
+    const place = isMoved ? { classId: accountStore.getUserClassId() } : {};
+    this.unfinished = restoreFiles(await postStore.makeNew(unfinished, place));
     const { promptId, classId } = this.unfinished;
     const activity = promptId && (await orTell(getActivityById(promptId, classId)));
     this.make({
