@@ -53,7 +53,8 @@ export class UnfinishedWork<Work extends object> {
     try {
       const [work] = await database.run(this.store, "readonly", (pieces) => [pieces.get(place)]);
       if (work) {
-        const sent = { ...((await takeOut(work)) as Work), sentAs };
+        // As bytes: Safari's private tabs would refuse the files.
+        const sent = { ...((await filesToBytes(work)) ?? work), sentAs };
         await database.run(this.store, "readwrite", (pieces) => [pieces.put(sent, place)]);
       }
     } catch {
