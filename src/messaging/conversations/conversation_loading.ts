@@ -1,5 +1,8 @@
+import { accountStore } from "../../core/account/account_store";
+import { draftOf } from "../drafts/draft";
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
+import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
 import type { PagedField } from "./edges";
 
@@ -20,9 +23,25 @@ export function reloadConversation(id: string): Promise<boolean> {
       ),
     ({ conversation: record }) => {
       conversation.takeWhole(record, connection === conversations.connection ? connection : undefined);
+      forgetSent(conversation);
       conversations.show(conversation);
     },
   );
+}
+
+const opened = new WeakSet<Conversation>();
+
+/**
+ * Chromium stores only once a minute what has changed. After a crash words stand in the composer again that had been sent: where
+ * this page first opens the conversation, they are its last message.
+ */
+function forgetSent(conversation: Conversation): void {
+  if (opened.has(conversation)) return;
+  opened.add(conversation);
+  const draft = draftOf(conversation.id);
+  const { authorId, content, item } = conversation.messages[0]?.message ?? {};
+  const isSent = authorId === accountStore.authUser?.person_id && content === draft.text;
+  if (isSent && item?.id === draft.itemId && !draft.editingMessageId) draft.clear();
 }
 
 /** The next page of older messages. */

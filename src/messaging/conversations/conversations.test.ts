@@ -127,6 +127,19 @@ test("what is sent without a connection goes out later, in order", async () => {
   expect(contents(DIRECT).slice(0, 3)).toEqual(["Three", "Two", "One"]);
 });
 
+test.each([
+  ["that had just been sent when the browser died don't stand in the composer again", "At ten", ""],
+  ["that go on from the last message stay in the composer", "At ten, or", "At ten, or"],
+])("words %s", async (_, stored, offered) => {
+  addMessage(service, { conversationId: TEACHERS, authorId: DEMO.teacher, content: "At ten" });
+  const draft = draftOf(TEACHERS);
+  draft.write({ text: stored });
+  conversations.clearUserData();
+  await loadConversation(TEACHERS);
+  expect(draft.text).toBe(offered);
+  draft.clear();
+});
+
 test("only the words that were sent leave the composer, and a private answer takes its quote along", async () => {
   const draft = draftOf(DIRECT);
   draft.write({ text: "Half a thou", replyTo: undefined });
