@@ -23,16 +23,17 @@ export async function post(page: BrowserPage): Promise<void> {
 export async function beginPhotos(open: OpenPage): Promise<BrowserPage> {
   const student = await open(READING_CLUB, "student");
   await student.press("Upload");
-  // Browsers store real photos in other ways than small ones.
-  const noise = { type: "gaussian", mean: 128, sigma: 30 } as const;
-  const photo = sharp({ create: { width: 1200, height: 800, channels: 3, background: "#e8a33d", noise } });
-  await student.choose("Select from Computer", {
-    name: "bean.png",
-    type: "image/png",
-    content: await photo.png().toBuffer(),
-  });
+  await addPhoto(student, "orange");
   await student.see("You can add 9 more photos!");
   return student;
+}
+
+async function addPhoto(page: BrowserPage, colour: string): Promise<void> {
+  // Browsers store real photos in other ways than small ones.
+  const noise = { type: "gaussian", mean: 128, sigma: 30 } as const;
+  const grey = sharp({ create: { width: 1200, height: 800, channels: 3, background: "grey", noise } });
+  const content = await grey.tint(colour).png().toBuffer();
+  await page.choose("Select from Computer", { name: "bean.png", type: "image/png", content });
 }
 
 /** From then on it outlives its page. */
@@ -40,6 +41,21 @@ export const waitForKept = (page: BrowserPage, content: string) =>
   page.until(`${content} to be kept`, async () =>
     (await page.run(readUnfinishedWork, "posts" as const)).includes(content),
   );
+
+/** In the middle of the page that one draws on. */
+function isBlue(): boolean {
+  const page = document.querySelector<HTMLCanvasElement>(".lower-canvas")!;
+  const [red, , blue] = page.getContext("2d")!.getImageData(page.width / 2, page.height / 2, 1, 1).data;
+  return blue! > red!;
+}
+
+/** From now on no file of this page arrives. */
+function holdUploads(): void {
+  const { send } = XMLHttpRequest.prototype;
+  XMLHttpRequest.prototype.send = function (body) {
+    if (!(body instanceof Blob)) send.call(this, body);
+  };
+}
 
 /** What has to hold in every browser. */
 export function aDayAtSchool(engine: Engine) {
@@ -101,6 +117,42 @@ export function aDayAtSchool(engine: Engine) {
     await student.see("View Page 2");
     await post(student);
     await student.see("View Original");
+  });
+
+  test("photos that hadn't gone up when the browser ended are on their pages", async ({ open }) => {
+    const student = await beginPhotos(open);
+    for (const [colour, left] of [
+      ["orange", 8],
+      ["orange", 7],
+      ["blue", 6],
+    ] as const) {
+      await addPhoto(student, colour);
+      await student.see(`You can add ${left} more photos!`);
+    }
+    await student.run(holdUploads);
+    await student.press("Save and go to next page");
+    const lookAtBlue = async () => {
+      // The editor has the first page's neighbours ready.
+      await student.press("View Page 4");
+      await student.until("the blue photo", () => student.run(isBlue));
+    };
+    const drawOnFirst = async (strokes: number) => {
+      await student.until("the first photo", async () => !(await student.run(isBlue)));
+      await student.draw([-100, 50 * strokes], [100, 50 * strokes]);
+      await student.until(`${strokes} strokes to be kept`, async () => {
+        const kept = await student.run(readUnfinishedWork, "posts" as const);
+        return kept.split('"kivoraGroupType":"drawing"').length > strokes;
+      });
+    };
+    await lookAtBlue();
+    await student.press("View Page 1");
+    await drawOnFirst(1);
+    await student.restart(READING_CLUB);
+    await student.press("Edit");
+    // They go up now, and the device needs them no more.
+    await waitForKept(student, '"files":{}');
+    await drawOnFirst(2);
+    await lookAtBlue();
   });
 
   test("a message of four lines is seen whole, and arrives at once", async ({ open }) => {
@@ -200,12 +252,7 @@ export function aDayAtSchool(engine: Engine) {
     await teacher.press(":choose-type-canvas");
     await teacher.see("Learn More");
     await teacher.press("Exit");
-    await teacher.run(() => {
-      const { send } = XMLHttpRequest.prototype;
-      XMLHttpRequest.prototype.send = function (body) {
-        if (!(body instanceof Blob)) send.call(this, body);
-      };
-    });
+    await teacher.run(holdUploads);
     await teacher.press(":add-photo-menu");
     const photo = sharp({ create: { width: 60, height: 40, channels: 3, background: "#e8a33d" } });
     await teacher.choose(":add-file", {
