@@ -41,7 +41,8 @@ function forgetSent(conversation: Conversation): void {
   const draft = draftOf(conversation.id);
   const { authorId, content, item } = conversation.messages[0]?.message ?? {};
   const isSent = authorId === accountStore.authUser?.person_id && content === draft.text;
-  if (isSent && item?.id === draft.itemId && !draft.editingMessageId) draft.clear();
+  // A private answer to something else begins with a quote alone, beside a last message that is removed.
+  if (isSent && item?.id === draft.itemId && !draft.replyTo && !draft.editingMessageId) draft.clear();
 }
 
 /** The next page of older messages. */

@@ -140,6 +140,18 @@ test.each([
   draft.clear();
 });
 
+test("a private answer keeps its quote where its author has removed their last message", async () => {
+  addMessage(service, { conversationId: TEACHERS, authorId: DEMO.teacher, content: "Oops" });
+  await loadConversation(TEACHERS);
+  await removeMessage(conversations.of(TEACHERS).messages[0]!.message.id);
+  conversations.clearUserData();
+  const draft = draftOf(TEACHERS);
+  draft.write({ replyTo: { id: DIRECT } });
+  await loadConversation(TEACHERS);
+  expect(draft.replyTo).toEqual({ id: DIRECT });
+  draft.clear();
+});
+
 test("only the words that were sent leave the composer, and a private answer takes its quote along", async () => {
   const draft = draftOf(DIRECT);
   draft.write({ text: "Half a thou", replyTo: undefined });
