@@ -1,23 +1,28 @@
 import { mailActivationLink } from "../../accounts/passwords";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { gone } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 
-/** For teachers of the school who have never come: whoever has, did so with a password, a roster or another service. */
-export function mailActivationLinks(request: ApiRequest<PersonSession>): void {
-  const { service, db } = request;
-  const teachers = db.all<{ person_id: string }>(
+/** Teachers of the school who have never come: whoever has, did so with a password, a roster or another service. */
+export function awaitedTeachers(db: Database, orgId: string): string[] {
+  return db.column(
     `SELECT person_id FROM person_role JOIN person USING (person_id)
      WHERE scope_id = @orgId AND role = 'teacher' AND email IS NOT NULL
        AND password_hash IS NULL AND account_type IS NULL AND NOT email_verified`,
-    { orgId: administeredSchool(request) },
+    { orgId },
   );
+}
+
+export function mailActivationLinks(request: ApiRequest<PersonSession>): void {
+  const { service, db } = request;
+  const teachers = awaitedTeachers(db, administeredSchool(request));
   if (!teachers.length) {
     const words = "All teachers of your school have activated their accounts.";
     throw gone("There is nobody to write to.", words);
   }
   db.transaction(() => {
-    for (const { person_id } of teachers) mailActivationLink(service, person_id);
+    for (const teacherId of teachers) mailActivationLink(service, teacherId);
   });
 }

@@ -120,10 +120,17 @@ test("whom the school has let go before they ever came is added again, and no ac
     const move = { ...SCHOOL, teacher_ids: teacher_id };
     return (await admin.post("/api/org/bulk_transfer_teachers_into_org", move)).outcome;
   };
-  expect(await addAgain()).toBe("OK");
+  const mails = () => kivora.service.outbox.mails.filter(({ to }) => to === email).length;
+  expect([await addAgain(), mails()]).toEqual(["OK", 2]);
+  expect(kivora.service.outbox.to("schooladmin@kivora.test")!.text).toMatch(/never signed in.*\nIda Holm/);
+  // Another school of the district has written to her, too.
+  const other = { person_id: teacher_id, role: "teacher", scope_id: DEMO.school2 };
+  db.put("person_role", other);
+  expect([await addAgain(), mails()]).toEqual(["OK", 2]);
+  db.remove("person_role", other);
   // By a way that says nothing about the address.
   kivora.as(teacher_id);
-  expect(await addAgain()).toBe(409);
+  expect([await addAgain(), mails()]).toEqual([409, 2]);
 });
 
 test("one teacher who may not be moved keeps the others where they are", async () => {

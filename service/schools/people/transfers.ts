@@ -5,6 +5,7 @@ import {
   type TransferReply,
   type TransferSummary,
 } from "../../../src/core/records/school_people";
+import { mailActivationLink } from "../../accounts/passwords";
 import { orgInfo } from "../present_school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
@@ -25,6 +26,7 @@ import {
   UNPROVEN_ADDRESS,
 } from "../../people/listed_teachers";
 import { changeSchoolSettings, schoolSettings } from "../../people/school_settings";
+import { awaitedTeachers } from "./activation_mails";
 
 /**
  * Whoever manages an account can give it another address, and so take it over. So a school gets only the accounts of its
@@ -204,16 +206,37 @@ export function transferTeachers(request: ApiRequest<PersonSession>): TransferRe
       return [teacher];
     }),
   );
+  const awaited = new Set(awaitedTeachers(db, school.org_id));
+  // Their first link may have ended. Whom another school lists, too, or who runs this one, has a mail about that.
+  const invited = moved.filter(
+    ({ person_id }) =>
+      awaited.has(person_id) &&
+      listingSchools(db, person_id).length === 1 &&
+      !runsSchool(db, school, person_id),
+  );
+  for (const { person_id } of invited) mailActivationLink(service, person_id);
   const org = orgInfo(request);
   const { email } = personRow(db, session.personId)!;
   if (email && moved.length) {
+    const lines = ["These accounts belong to your school now:", ...moved.map(nameWithAddress)];
+    if (invited.length) {
+      lines.push(
+        "",
+        "These teachers have never signed in, and were mailed a link to activate their account:",
+      );
+      lines.push(...invited.map(nameWithAddress));
+    }
     service.outbox.send({
       to: email,
       subject: `Teachers were added to ${org.name}`,
-      text: `These accounts belong to your school now:\n${moved.map(({ display_name, email: address }) => `${display_name} (${address})`).join("\n")}`,
+      text: lines.join("\n"),
     });
   }
   return { org };
+}
+
+function nameWithAddress({ display_name, email }: PersonRow): string {
+  return `${display_name} (${email})`;
 }
 
 function separated({ parameters }: ApiRequest<PersonSession>, name: string): string[] {
