@@ -115,6 +115,17 @@ test("people who fill in a blank file there have cells of their own", async () =
     "2 | Uli Roth | New student",
     "3 | Ana García | New student",
   ]);
+  // The second skill comes from elsewhere. The lines of its description were torn apart.
+  const skills = ["Name,Quick Code,Description;", "Zählt bis 1,5 Liter;Z15;", '"Misst,M,""Wasser";'];
+  const { preview: measures } = await upload(
+    "skill",
+    [...skills, "bis 1,5 Liter;", '"usw.""";'].join("\r\n"),
+  );
+  expect(lines(measures.errors.details)).toEqual([]);
+  expect(lines(measures.updates!.details)).toEqual([
+    "2 | Zählt bis 1,5 Liter | New skill",
+    "3 | Misst | New skill",
+  ]);
 });
 
 test("a new last name leaves the first one its letters, which the spreadsheet couldn't save", async () => {

@@ -23,6 +23,8 @@ export type SeenChanges = Partial<Record<number, Record<string, string>>>;
 const NAMESAKES = "";
 /** Rows above the names of the columns. */
 const LONGEST_TITLE = 10;
+/** With commas: "1,5" and "2,4,6", but not the end of "person.12,4711". */
+const NUMBERS = /(?<![\w.])[\d.]+(?:,\d+)+/g;
 const ONCE_MORE = "Please upload the file again.";
 
 /** The records that a file is about. */
@@ -252,11 +254,15 @@ function joinedLines(text: string, known: readonly string[]): string {
   // A title may have commas, too.
   if (!names.includes(",") || !names.split(",").every((name) => known.includes(name))) return text;
   const lines: string[] = [];
+  /** A line ended within quotation marks: its cell goes on in the next one. */
+  let isOpen = false;
   for (const { row, cells } of readRows(text, ";")) {
     const filled = cells.slice(0, cells.findLastIndex(Boolean) + 1);
-    // "Garcia, Ana" is a cell, "person.ana,Ana" begins a line.
-    const isTorn = /,(?! )/.test(cells[0]!);
-    lines[row - 1] = isTorn ? filled.join(";") : csvLine(filled).trimEnd();
+    const line = filled.join(";");
+    // "Garcia, Ana" and "1,5 Liter" are cells, "person.ana,Ana" begins a line.
+    const isTorn = isOpen || /,(?! )/.test(cells[0]!.replaceAll(NUMBERS, ""));
+    if (isTorn && line.split('"').length % 2 === 0) isOpen = !isOpen;
+    lines[row - 1] = isTorn ? line : csvLine(filled).trimEnd();
   }
   return lines.join("\n");
 }
