@@ -15,30 +15,50 @@ export type NewsKind = "post" | "comment" | "like" | "note" | "teacher" | "famil
 
 export type NewsRow = Tables["news"] & { kind: NewsKind; text: string | null };
 
-const IS_ON_POST = "kind IN ('post', 'comment', 'like')";
+/**
+ * Who hears of what: the teachers of the class, students of their own posts, families of those of their children, and "self"
+ * is the family member to whom it happened.
+ */
+const HEARD_BY: Record<NewsKind, readonly (Reader["role"] | "self")[]> = {
+  post: ["teacher", "student", "parent"],
+  comment: ["teacher", "student", "parent"],
+  like: ["teacher", "student", "parent"],
+  note: ["teacher"],
+  teacher: ["teacher"],
+  family: ["teacher"],
+  connection: ["self"],
+};
+
+/** SQL about a row of the news. People's lists and staff's ask it alike. */
+export function isFor(hearer: Reader["role"] | "self"): string {
+  const kinds = Object.entries(HEARD_BY).filter(([, hearers]) => hearers.includes(hearer));
+  return `kind IN (${kinds.map(([kind]) => `'${kind}'`).join(", ")})`;
+}
+
 const IS_COMMENT_SHOWN = "(news.comment_id IS NULL OR item_comment.is_approved = 1)";
 
 /** What of all that happens concerns them, as far as they may see it now. */
 const CONCERNS: Record<Reader["role"], string> = {
-  teacher: `news.class_id = @classId AND (news.item_id IS NULL OR item.is_listed = 1) AND ${IS_COMMENT_SHOWN}`,
+  teacher: `news.class_id = @classId AND ${isFor("teacher")} AND (news.item_id IS NULL OR item.is_listed = 1)
+    AND ${IS_COMMENT_SHOWN}`,
 
-  student: `news.class_id = @classId AND ${IS_ON_POST} AND item.is_listed = 1 AND item.is_private = 0
+  student: `news.class_id = @classId AND ${isFor("student")} AND item.is_listed = 1 AND item.is_private = 0
     AND ${IS_COMMENT_SHOWN}
     AND EXISTS (SELECT 1 FROM item_person WHERE item_person.item_id = news.item_id AND person_id = @personId)`,
 
   parent: `news.news_id IN (
       SELECT news_id FROM connected_family JOIN item_person AS tagged
        ON tagged.person_id = connected_family.child_id JOIN news USING (item_id)
-      WHERE parent_id = @personId AND ${IS_ON_POST}
-      UNION SELECT news_id FROM news WHERE person_id = @personId AND kind = 'connection')
-    AND (kind = 'connection' OR (${SEES.family} AND ${IS_COMMENT_SHOWN}))`,
+      WHERE parent_id = @personId AND ${isFor("parent")}
+      UNION SELECT news_id FROM news WHERE person_id = @personId AND ${isFor("self")})
+    AND (${isFor("self")} OR (${SEES.family} AND ${IS_COMMENT_SHOWN}))`,
 };
 
 /** Nobody needs to hear of what they did themselves, but that they were let in. */
 const selectNews = ({ role }: Reader) => `FROM news
   LEFT JOIN item ON item.item_id = news.item_id
   LEFT JOIN item_comment ON item_comment.comment_id = news.comment_id
-  WHERE ${CONCERNS[role]} AND (news.person_id IS NOT @personId OR kind = 'connection')
+  WHERE ${CONCERNS[role]} AND (news.person_id IS NOT @personId OR ${isFor("self")})
     AND NOT EXISTS (SELECT 1 FROM news_taken_back AS taken WHERE taken.news_id = news.news_id AND taken.role = @role)`;
 
 const valuesOf = ({ role, personId, classId }: Reader) =>

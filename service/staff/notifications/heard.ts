@@ -1,6 +1,6 @@
 import { inSlices } from "../../core/slices";
 import type { Database, Values } from "../../database/database";
-import type { NewsKind, NewsRow, Reader } from "../../notifications/news";
+import { isFor, type NewsKind, type NewsRow, type Reader } from "../../notifications/news";
 
 /** Everybody with a role hears the same of a thing that happened: that is a notification. */
 export interface NotificationKey {
@@ -19,20 +19,18 @@ export const KINDS: Record<NewsKind, "JOURNAL" | "PEOPLE"> = {
   connection: "PEOPLE",
 };
 
-const IS_FOR_ALL = "kind IN ('post', 'comment', 'like')";
-
 /** All news, once for each person who hears of it, whether or not they may still see it. */
 const HEARD = `SELECT * FROM (
     SELECT news.*, 'teacher' AS role, class_teacher.person_id AS reader_id
-      FROM news JOIN class_teacher USING (class_id)
+      FROM news JOIN class_teacher USING (class_id) WHERE ${isFor("teacher")}
     UNION ALL SELECT news.*, 'student', item_person.person_id
-      FROM news JOIN item_person USING (item_id) WHERE ${IS_FOR_ALL}
+      FROM news JOIN item_person USING (item_id) WHERE ${isFor("student")}
     UNION ALL SELECT news.*, 'parent', parent_id
       FROM news JOIN item_person USING (item_id) JOIN connected_family
        ON connected_family.child_id = item_person.person_id
-      WHERE ${IS_FOR_ALL}
-    UNION ALL SELECT news.*, 'parent', person_id FROM news WHERE kind = 'connection') AS heard
-  WHERE (person_id IS NOT reader_id OR kind = 'connection')
+      WHERE ${isFor("parent")}
+    UNION ALL SELECT news.*, 'parent', person_id FROM news WHERE ${isFor("self")}) AS heard
+  WHERE (person_id IS NOT reader_id OR ${isFor("self")})
     AND NOT EXISTS (SELECT 1 FROM news_taken_back AS taken
       WHERE taken.news_id = heard.news_id AND taken.role = heard.role)`;
 

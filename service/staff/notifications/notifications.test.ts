@@ -6,6 +6,7 @@ import type {
   StaffNotificationPage,
 } from "../../../src/core/records/staff_notifications";
 import { demoItemId } from "../../journal/demo";
+import { listNews, type Reader } from "../../notifications/news";
 import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
@@ -43,6 +44,23 @@ test("a comment is one notification for each role, and whoever wrote it hears no
   const [second] = (await about({ count: 1, start: 1 })).notifications;
   expect([second!.id, count]).toEqual([notifications[1]!.id, notifications.length]);
 });
+
+test.each<Reader["role"]>(["teacher", "student", "parent"])(
+  "staff see what a %s reads, and nobody hears of a new kind unasked",
+  async (role) => {
+    const personId = { teacher: DEMO.teacher, student: "person.felix", parent: DEMO.family }[role];
+    const class_id = DEMO.room12;
+    db.put("news", { kind: "rumour", class_id, ...item, news_date: service.now() });
+    const { rows } = listNews(db, { role, personId, classId: role === "parent" ? "" : class_id });
+    expect(rows.map(({ kind }) => kind as string)).not.toContain("rumour");
+    const asked = { user_id: personId, user_role: role, class_id, count: 100 };
+    const { response } = await staff.get<NotificationList>("/api/admin/class_notifications", asked);
+    const heard = response.notifications.filter((one) => one.visible_to_user).map(({ id }) => id);
+    expect(heard.slice(0, rows.length)).toEqual(rows.map((row) => `notification.${row.news_id}.${role}`));
+    const all = await staff.get<NotificationList>("/api/admin/search_notifications", { type: "RUMOUR" });
+    expect(all.response.notifications).toEqual([]);
+  },
+);
 
 test("what was hidden since is marked, and isn't sent again", async () => {
   const { id, notify_people } = await familyNotification();
