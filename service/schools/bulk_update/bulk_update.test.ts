@@ -385,8 +385,13 @@ test("a list of families has a row for each child", async () => {
   );
   expect(children).toEqual(["person.felix", "person.hana"]);
   expect(service.outbox.to("schooladmin@kivora.test")!.text).toContain(
-    'nobody called "Ito". Please add them first. Afterwards this family member can be invited from the student\'s class.',
+    '"Ito, person.isaac": Your school has nobody called "Ito". Please add them first. Afterwards add these students with "EDIT existing families".',
   );
+  const again = await upload("family", list(felix, "Rosa,M,coteacher@kivora.test,person.felix"));
+  expect(lines(again.preview.errors.details)).toEqual([
+    '2 | Email | A family member at your school has this address already. Add further students to them with "EDIT existing families".',
+    "3 | Email | This address has a Kivora account. Please invite them to the journal from the student's class.",
+  ]);
 });
 
 test("a family member whose address was mistyped gets the mail at the right one, once", async () => {

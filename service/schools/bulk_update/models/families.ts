@@ -8,6 +8,9 @@ import { findStudent, listCell, takeList, type Listed } from "./lists_of_people"
 import { idsOf, type Model, type SchoolWork } from "./model";
 import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
+/** Lists from elsewhere connect nobody who is there already: they don't know what a teacher or the family has ended since. */
+const EDIT_FAMILIES = '"EDIT existing families"';
+
 /** Those who see the journal of a student of the school. Archiving one ends that, and leaves them their account. */
 export const families: Model = {
   noun: "family member",
@@ -40,10 +43,10 @@ export const families: Model = {
     const { service } = school;
     const { db, now } = service;
     const names = takeNames(school, row);
-    const email = takeEmail(
-      school,
-      row,
-      () => "This address has a Kivora account. Please invite them to the journal from the student's class.",
+    const email = takeEmail(school, row, (holderId) =>
+      childrenOf(school, holderId).length
+        ? `A family member at your school has this address already. Add further students to them with ${EDIT_FAMILIES}.`
+        : "This address has a Kivora account. Please invite them to the journal from the student's class.",
     );
     const known = row.before && personRow(db, row.id)!;
     if (email !== undefined && (known?.password_hash || known?.email_verified)) {
@@ -57,7 +60,7 @@ export const families: Model = {
       "Students",
       children,
       (typed) => findStudent(school, typed),
-      row.before ? undefined : "Afterwards this family member can be invited from the student's class.",
+      row.before ? undefined : `Afterwards add these students with ${EDIT_FAMILIES}.`,
     );
     if (!row.value("Students")) {
       row.refuse(

@@ -32,8 +32,9 @@ export function takeList(
   const unknown: string[] = [];
   for (const part of text.split(/[;\n]/)) {
     const { found, faults } = readPart(part, find);
-    // The "Ana" of "Garcia, Ana" may be another child.
-    if (faults.length) unknown.push(...faults);
+    // The "Ana" of "Garcia, Ana" may be another child. Who stays out with the unknown one is told, too.
+    const whole = advice && found.length ? `"${part.trim()}": ` : "";
+    if (faults.length) unknown.push(...faults.map((fault) => whole + fault));
     else for (const one of found) people.set(one.id, one);
   }
   for (const fault of unknown) {
