@@ -36,7 +36,7 @@ export interface FileSubject {
   columns: readonly string[];
   /** As a `Model` has it. */
   listColumn?: string;
-  cells: (id: string) => Cells | undefined;
+  cells: (id: string, isNamed?: boolean) => Cells | undefined;
   judge: (row: FileRow) => void;
   /** Whom a row without an ID means, who is there already. */
   find?: (cells: Cells) => string | undefined;
@@ -64,7 +64,7 @@ export function compareFile(
     idKind: model.idKind,
     columns: [KIVORA_ID, ...model.columns],
     listColumn: model.listColumn,
-    cells: (id) => model.cells(school, id),
+    cells: (id, isNamed) => model.cells(school, id, isNamed),
     judge: (row) => model.judge(school, row),
     find: (cells) => model.find?.(school, cells),
     namesakes: (row) => model.namesakes?.(school, row) ?? [],
@@ -139,12 +139,13 @@ export function* compareRows(
     // An import that broke off has added it.
     const isAdded = !values[idColumn] && cellsOf(newId) !== undefined;
     const foundId = values[idColumn] || isAdded ? undefined : find?.(values);
-    // A list from elsewhere names whom the school has now: who is in its archive comes back. One of numbers and addresses alone
-    // says nothing about that.
-    if (foundId && values["First Name"]) values[ARCHIVED] ||= flagText(false);
+    // A list from elsewhere names whom the school has now: who is in its archive comes back, and who has only come back with a
+    // class stays when that ends. One of numbers and addresses alone says nothing about that.
+    const isNamed = Boolean(foundId && values["First Name"] && !values[ARCHIVED]);
+    if (isNamed) values[ARCHIVED] = flagText(false);
     const givenId = values[idColumn] || foundId;
     const id = givenId || newId;
-    const before = cellsOf(id);
+    const before = cellsOf(id, isNamed);
     own.add(id);
     if (isAdded) continue;
     if (before && seen) keepOnly(values, Object.keys(seen[row]!));

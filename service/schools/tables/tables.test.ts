@@ -190,6 +190,18 @@ test("nobody comes back to a class that has filled up since", async () => {
   expect((await activate()).outcome).toBe("OK");
 });
 
+async function sendList(text: string): Promise<void> {
+  const params = { ...SCHOOL, model_type: "student" };
+  const body = new FormData();
+  body.set("file", new Blob([text]), "students.csv");
+  const path = `/api/org/upload_bulk_updater_csv?${new URLSearchParams(params)}`;
+  const { response } = await (await admin.fetch(path, { method: "POST", body })).json();
+  await Promise.all(kivora.service.running);
+  const { csv_s3_id } = response.result;
+  await admin.post("/api/org/import_bulk_updater_csv", { ...params, csv_s3_id });
+  await Promise.all(kivora.service.running);
+}
+
 /** What becomes of a student of a class after these steps, ten seconds apart. */
 async function followStudent(...wanted: string[]): Promise<{ isListed: boolean; isInClass: boolean }> {
   const { service } = kivora;
@@ -201,7 +213,8 @@ async function followStudent(...wanted: string[]): Promise<{ isListed: boolean; 
   const teacher = kivora.as(DEMO.teacher);
   db.put("class", { ...SCHOOL, class_id, class_name: "Owls", create_date: 0 });
   db.put("class_member", { class_id, person_id: DEMO.teacher, role: "teacher", join_date: 0 });
-  db.put("person", { person_id: student_id, display_name: "Kim", create_date: 0 });
+  const org_person_id = String(time);
+  db.put("person", { person_id: student_id, display_name: "Kim", org_person_id, create_date: 0 });
   addStudents(service, class_id, [student_id]);
   let next = "";
   const join = (org_id: string | null) => {
@@ -219,6 +232,7 @@ async function followStudent(...wanted: string[]): Promise<{ isListed: boolean; 
     "archive old": () => admin.post("/api/org/bulk_archive_students", { ...SCHOOL, count_only: false }),
     archive: () => admin.post("/api/org/archive_student", { ...SCHOOL, student_id }),
     activate: () => admin.post("/api/org/activate_student", { ...SCHOOL, student_id }),
+    "send list": () => sendList(`First Name,Student ID\nKim,${org_person_id}`),
     "take out": () => teacher.post("/api/class/remove_student", { class_id, student_id }),
     "go on": () => join(DEMO.school),
     "end next": () => admin.post("/api/class/archive", { class_id: next }),
@@ -257,6 +271,7 @@ test.each<[meanwhile: string, steps: string[], stays: boolean]>([
   ["the class is used again", ["post"], true],
   ["the school archives them by name", ["archive"], false],
   ["the school says that they are there", ["archive", "activate"], true],
+  ["the school's list names them", ["send list"], true],
   ["it says so between two looks", ["end", "activate", "restore"], true],
   ["somebody looks once more", ["end", "restore"], false],
 ])("whom a look into last year's class brings back stays if %s: $2", async (_, steps, stays) => {

@@ -31,8 +31,11 @@ export interface Model {
   view: string;
   /** All that the file lists, in its order. */
   ids(school: SchoolWork, withArchived: boolean): string[];
-  /** A record as the file shows it; nothing for what isn't the school's. */
-  cells(school: SchoolWork, id: string): Cells | undefined;
+  /**
+   * A record as the file shows it; nothing for what isn't the school's. For a list that names somebody, they are archived until
+   * more than a restored class has brought them back.
+   */
+  cells(school: SchoolWork, id: string, isNamed?: boolean): Cells | undefined;
   /** Whom a row without Kivora's ID means, of those at the school. */
   find?(school: SchoolWork, cells: Cells): string | undefined;
   /** The school's records that are called like the new one of the row. */

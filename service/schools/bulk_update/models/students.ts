@@ -1,5 +1,6 @@
 import { folded } from "../../../../src/core/shared/search_text";
 import { wholeName } from "../../../../src/core/shared/names";
+import type { Tables } from "../../../database/tables";
 import { othersWithStudentId } from "../../../people/student_ids";
 import { rolesOf } from "../../../people/roles";
 import { personRow, type PersonRow } from "../../../people/rows";
@@ -27,19 +28,20 @@ export const students: Model = {
       ),
     ),
 
-  cells({ service: { db }, orgId }, id) {
-    const row = db.get<PersonRow & { archive_date: number | null }>(
-      `SELECT person.*, archive_date FROM home_school JOIN person USING (person_id)
+  cells({ service: { db }, orgId }, id, isNamed = false) {
+    const row = db.get<PersonRow & Pick<Tables["org_student"], "archive_date" | "former_archive_date">>(
+      `SELECT person.*, own.archive_date, own.former_archive_date
+       FROM home_school JOIN org_student AS own USING (org_id, person_id) JOIN person USING (person_id)
        WHERE org_id = @orgId AND person_id = @id`,
       { orgId, id },
     );
-    return (
-      row && {
-        ...personCells(row),
-        "Student ID": row.org_person_id ?? "",
-        [ARCHIVED]: flagText(row.archive_date !== null),
-      }
-    );
+    if (!row) return undefined;
+    const archiveDate = row.archive_date ?? (isNamed ? row.former_archive_date : null);
+    return {
+      ...personCells(row),
+      "Student ID": row.org_person_id ?? "",
+      [ARCHIVED]: flagText(archiveDate !== null),
+    };
   },
 
   /** Lists from elsewhere know the school's number or the address. Another name there is another child, or a slip. */
