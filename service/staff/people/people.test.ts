@@ -140,6 +140,30 @@ test("what staff arrange for a teacher takes effect", async () => {
   expect(access_to_class.objects.map((each) => each.person_id)).toContain(DEMO.pendingFamily);
 });
 
+test("nobody becomes a teacher or a student by the wrong account, but whoever is one does", async () => {
+  const class_id = DEMO.room3;
+  const newPerson = (person_id: string) =>
+    service.db.put("person", { person_id, display_name: "Kit", create_date: 0 });
+  newPerson("person.without-class");
+  newPerson("person.helped-before");
+  const helped = { class_id: DEMO.room12, person_id: "person.helped-before", join_date: 0, leave_date: 1 };
+  service.db.put("class_member", { ...helped, role: "teacher" });
+  const outcomes = async (role: string, ...ids: string[]) => {
+    const replies = ids.map((user_id) =>
+      staff!.post("/api/admin/util/add_user_to_class", { user_id, class_id, role }),
+    );
+    return (await Promise.all(replies)).map(({ outcome }) => outcome);
+  };
+  expect(await outcomes("teacher", DEMO.student, DEMO.family2, "person.without-class")).toEqual([
+    ...[409, 409, 409],
+  ]);
+  expect(await outcomes("student", DEMO.teacher, DEMO.family2)).toEqual([409, 409]);
+  expect(await outcomes("teacher", DEMO.schoolAdmin, DEMO.support, "person.helped-before")).toEqual([
+    ...["OK", "OK", "OK"],
+  ]);
+  expect(await outcomes("student", DEMO.student, "person.without-class")).toEqual(["OK", "OK"]);
+});
+
 test("an account goes only with the passcode", async () => {
   service.settings.staffPasscode = "open sesame";
   const remove = (delete_confirm: string) =>

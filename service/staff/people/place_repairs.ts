@@ -2,6 +2,7 @@ import { takeTeacherOut } from "../../schools/people/teacher_accounts";
 import { addTeacher } from "../../classes/settings/coteachers";
 import { refuseTakenId } from "../../classes/students/directory";
 import { noteDeed } from "../../core/deeds";
+import type { Database } from "../../database/database";
 import { gone, overtaken, refused } from "../../http/errors";
 import { letIn } from "../../people/families/requests";
 import {
@@ -16,6 +17,7 @@ import { changePersonSettings } from "../../people/person_settings";
 import { orgRow, personRow, type OrgRow } from "../../people/rows";
 import { requestedClass } from "../../people/requested_class";
 import { isTeacherOf } from "../../people/rights";
+import { rolesOf } from "../../people/roles";
 import type { StaffRequest } from "../rights";
 import { requestedPerson } from "./requested_person";
 
@@ -65,13 +67,25 @@ export function removeFromSchool(request: StaffRequest): void {
 
 export function addToClass(request: StaffRequest): void {
   const { service, db, parameters } = request;
-  const { person_id, org_person_id } = requestedPerson(request, "user_id");
+  const { person_id, org_person_id, display_name } = requestedPerson(request, "user_id");
   const { class_id, org_id } = requestedClass(request);
   const role = parameters.text("role");
   if (role === "teacher") {
     if (isTeacherOf(db, person_id, class_id)) throw overtaken("They teach this class already.");
+    if (!isKnownToTeach(db, person_id)) {
+      throw overtaken(
+        `${display_name} is no teacher.`,
+        "Please check that the right account is open. If it is, a teacher of the class can invite them.",
+      );
+    }
     addTeacher(service, class_id, person_id);
   } else if (role === "student") {
+    if (!isKnownToLearn(db, person_id)) {
+      throw overtaken(
+        `${display_name} is no student.`,
+        "Please check that the right account is open. If it is, they can come in by the join code of the class.",
+      );
+    }
     if (org_id && org_person_id) refuseTakenId(db, org_id, org_person_id, person_id);
     addStudent(service, class_id, person_id);
   } else if (role === "parent") {
@@ -80,6 +94,29 @@ export function addToClass(request: StaffRequest): void {
     throw refused("There is no such role in a class.");
   }
   noteDeed(request, person_id, `${role} of ${class_id}`);
+}
+
+/**
+ * A child's account among the teachers would open all journals of the class. Whoever works for a school or for Kivora may teach,
+ * and whoever has done so by invitation may come back: that alone isn't kept with their account.
+ */
+function isKnownToTeach(db: Database, personId: string): boolean {
+  return (
+    rolesOf(db, personId).some((role) => role !== "student" && role !== "parent") ||
+    (wasEver(db, personId, "teacher") && !wasEver(db, personId, "student"))
+  );
+}
+
+function isKnownToLearn(db: Database, personId: string): boolean {
+  return rolesOf(db, personId).includes("student") || wasEver(db, personId, "student");
+}
+
+/** In any class, also in one that they have left. */
+function wasEver(db: Database, personId: string, role: "teacher" | "student"): boolean {
+  return db.has("SELECT 1 FROM class_member WHERE person_id = @personId AND role = @role", {
+    personId,
+    role,
+  });
 }
 
 /** Families belong to a class through a child. So they must have said which one it is. */
