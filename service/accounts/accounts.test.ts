@@ -274,6 +274,40 @@ test("Google signs in who has an account, and asks the others for consent first"
   expect((await after(3601, () => enter(nadia))).outcome).toBe(400);
 });
 
+test("whom staff move to Google keeps their password until they have come in there", async () => {
+  const [person_id, email] = ["person.moved", "moved@school.test"];
+  const password_hash = hashPassword(DEMO_PASSWORD);
+  const person = { person_id, email, email_verified: true, password_hash };
+  service.db.put("person", { ...person, display_name: "Kit", create_date: 1 });
+  const staff = kivora.as(DEMO.staffManager);
+  const move = (new_account_type: string) =>
+    staff.post("/api/admin/util/switch_account_type", { person_id, new_account_type });
+  const comeWithGoogle = async () => {
+    const id_token = await googleToken("", "developmentClientId", email);
+    expect((await visitor.post("/api/auth/google_auth_login_v3", { id_token })).outcome).toBe("OK");
+  };
+  const opens = async (password: string) => (await signIn(email, { password })).outcome === "OK";
+  await move("google");
+  expect(await opens(DEMO_PASSWORD)).toBe(true);
+  await move("kivora");
+  await comeWithGoogle();
+  expect(await opens(DEMO_PASSWORD)).toBe(true);
+  await move("google");
+  await comeWithGoogle();
+  expect(await opens(DEMO_PASSWORD)).toBe(false);
+
+  // Whoever chooses a new one wants to keep that.
+  const choose = async (new_password: string) => {
+    await visitor.post("/api/auth/reset_password", { email });
+    await visitor.post("/api/auth/change_password", { password_token: tokenIn(email), new_password });
+  };
+  await choose("a first one");
+  await move("google");
+  await choose("a second one");
+  await comeWithGoogle();
+  expect(await opens("a second one")).toBe(true);
+});
+
 test("who took an address that isn't theirs loses the account to its owner", async () => {
   const email = "victim@school.test";
   const thief = (await visitor.post("/api/person/teacher/create", newPerson(email))).response;

@@ -1,13 +1,36 @@
 import type { Database } from "../database/database";
 import { outsideIds } from "../people/roster_ids";
-import { personRow } from "../people/rows";
+import { personRow, type PersonRow } from "../people/rows";
 import { changePersonSettings, personSettings } from "../people/person_settings";
+import { hashToken } from "../secrets";
 
-/** Whoever signs in with Google has no password here. */
+/** Whoever signs in with Google has no password here, or one that ends as soon as they do. */
 export function usesGoogle(db: Database, personId: string): boolean {
   const row = personRow(db, personId)!;
   const isKnownToGoogle = personSettings(row).awaits_google || outsideIds(db, personId, "google").length > 0;
-  return row.password_hash === null && Boolean(isKnownToGoogle);
+  return (row.password_hash === null || endsWithGoogle(row)) && Boolean(isKnownToGoogle);
+}
+
+/** The password opens the account until they have come in with Google: it may be the wrong person's, who can't. */
+export function moveToGoogle(db: Database, { person_id, password_hash }: PersonRow): void {
+  changePersonSettings(db, person_id, {
+    awaits_google: true,
+    password_before_google: password_hash && hashToken(password_hash),
+  });
+}
+
+/** Whoever has chosen another one since wants to keep that. */
+function endsWithGoogle({ settings, password_hash }: PersonRow): boolean {
+  const { awaits_google, password_before_google } = personSettings({ settings });
+  return (
+    Boolean(awaits_google) && password_hash !== null && hashToken(password_hash) === password_before_google
+  );
+}
+
+export function arriveWithGoogle(db: Database, personId: string): void {
+  if (endsWithGoogle(personRow(db, personId)!)) {
+    db.change("person", { person_id: personId, password_hash: null });
+  }
 }
 
 /** The former Google account would still let somebody in. `awaitsOther` when they will come with another. */

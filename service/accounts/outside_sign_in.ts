@@ -8,6 +8,7 @@ import { createSampleClass } from "../people/membership";
 import { rolesOf } from "../people/roles";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
+import { arriveWithGoogle } from "./google_account";
 import { readIdToken, type GoogleClaims } from "./google_tokens";
 import { takeOutsideCode } from "./outside_codes";
 import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
@@ -35,6 +36,7 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
   const [personId, needsApproval] = db.transaction(() => {
     const id = present ?? createGoogleAccount(request, claims, role, consents);
     db.put("outside_id", { provider: "google", outside_id: claims.sub, owner_id: id });
+    arriveWithGoogle(db, id);
     keepConsents(service, id, consents);
     joinAwaitingClasses(service, id, claims.email);
     return [id, connectOnTheWayIn(request, id, !present)];

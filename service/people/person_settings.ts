@@ -40,6 +40,8 @@ export interface PersonSettings {
   max_active_classes?: number;
   /** The account was moved to Google, which hasn't named it yet. Null when it has moved back. */
   awaits_google?: boolean | null;
+  /** By which the password is known that they had then: it ends when they come in with Google. */
+  password_before_google?: string | null;
   /** How often in a row they didn't want to tell colleagues of an activity. */
   declined_invites?: number;
 }

@@ -1,5 +1,5 @@
 import { replaceEmail } from "../../accounts/email_address";
-import { leaveGoogle } from "../../accounts/google_account";
+import { leaveGoogle, moveToGoogle } from "../../accounts/google_account";
 import { newMailedToken } from "../../accounts/mailed_tokens";
 import { changePersonSettings } from "../../people/person_settings";
 import { removePerson } from "../../accounts/removal";
@@ -48,10 +48,11 @@ export function markAddressValid(request: StaffRequest): void {
 
 const withoutAddress = () => overtaken("This account has no email address to sign in with.");
 
-/** Google accounts have no password here. Who leaves Google sets one with "Forgot Password". */
+/** Who leaves Google has their password if they never came in there. Others set one with "Forgot Password". */
 export function switchAccountType(request: StaffRequest): void {
   const { db, parameters } = request;
-  const { person_id, account_type, email } = requestedPerson(request);
+  const row = requestedPerson(request);
+  const { person_id, account_type, email } = row;
   refuseToHandOver(request, person_id);
   const wanted = parameters.text("new_account_type");
   if (wanted !== "google" && wanted !== "kivora") throw refused("There is no such account type.");
@@ -59,11 +60,7 @@ export function switchAccountType(request: StaffRequest): void {
     throw overtaken("This account comes from a roster.", "Its school decides how it signs in.");
   }
   if (!email) throw withoutAddress();
-  db.transaction(() => {
-    if (wanted === "kivora") return leaveGoogle(db, person_id, false);
-    db.change("person", { person_id, password_hash: null });
-    changePersonSettings(db, person_id, { awaits_google: true });
-  });
+  db.transaction(() => (wanted === "google" ? moveToGoogle(db, row) : leaveGoogle(db, person_id, false)));
   noteDeed(request, person_id, `switched to a ${wanted} account`);
 }
 
