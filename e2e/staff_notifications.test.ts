@@ -21,8 +21,17 @@ test("staff find out what a class was told, and tell it once more", async ({ kiv
   await expectAccessible(page);
   await family.getByRole("button").first().click();
   const info = page.getByRole("dialog", { name: "Notification Info" });
-  await info.getByRole("button", { name: "Send Emails" }).click();
   const log = info.getByRole("textbox", { name: "Log" });
+  const asked: string[] = [];
+  for (const isSure of [false, true]) {
+    page.once("dialog", async (question) => {
+      asked.push(question.message());
+      await (isSure ? question.accept() : question.dismiss());
+    });
+    await info.getByRole("button", { name: "Send Emails" }).click();
+    if (!isSure) expect(await log.inputValue()).toBe("");
+  }
+  expect(asked).toEqual(Array(2).fill("Send Emails to 1 person?"));
   await expect.poll(() => log.inputValue()).toContain("All Email Notifications sent.");
   expect(kivora.service.outbox.mails[0]!.subject).toBe("News from Kivora");
   await expectAccessible(page);

@@ -1,5 +1,5 @@
 import { useState, type ReactNode } from "react";
-import { promptFor } from "../../console/alerts/browser_dialogs";
+import { confirmThat, promptFor } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { post } from "../../core/api/request";
@@ -18,6 +18,7 @@ import { useOneAtATime } from "../../core/utils/one_at_a_time";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { objectAddress } from "../browsers/object_address";
 import { Info, InfoList } from "../frame/info_list";
+import { amount } from "../frame/texts";
 import { staffSettings } from "../staff_settings";
 import { whenIs } from "./notification_rows";
 import styles from "./notifications.module.css";
@@ -39,7 +40,7 @@ interface NotificationDialogProps {
 export default function NotificationDialog({ dialog, notification }: NotificationDialogProps) {
   const [log, setLog] = useState<readonly string[]>([]);
   const { isBusy, run } = useOneAtATime();
-  const { id: notification_id, channels } = notification;
+  const { id: notification_id, channels, notify_people } = notification;
 
   const send = async (name: string, type: SendingType, person_id?: string) => {
     const begun = `Sending ${name} Notifications.`;
@@ -48,6 +49,13 @@ export default function NotificationDialog({ dialog, notification }: Notificatio
       orTell(post<SendingReport>("/api/admin/util/send_notification", { notification_id, type, person_id })),
     );
     if (reply) setLog([begun, ...[reply.results].flat(), `All ${name} Notifications sent.`]);
+  };
+
+  const sendToAll = async ({ button, name, type }: (typeof WAYS)[number]) => {
+    const count = notify_people.length;
+    if (confirmThat(`${button} to ${count === 1 ? "1 person" : `${amount(count)} people`}?`)) {
+      await send(name, type);
+    }
   };
 
   const remove = async () => {
@@ -67,9 +75,9 @@ export default function NotificationDialog({ dialog, notification }: Notificatio
           onWakeApp={(personId) => void send("Push", "parent_silent_push", personId)}
         />
         <div className={styles.buttons}>
-          {WAYS.filter(({ channel }) => channels.includes(channel)).map(({ button, type, name }) => (
-            <Button key={type} variant="outlined" disabled={isBusy} onClick={() => void send(name, type)}>
-              {button}
+          {WAYS.filter(({ channel }) => channels.includes(channel)).map((way) => (
+            <Button key={way.type} variant="outlined" disabled={isBusy} onClick={() => void sendToAll(way)}>
+              {way.button}
             </Button>
           ))}
           <Button variant="outlined" color="error" disabled={isBusy} onClick={() => void remove()}>
