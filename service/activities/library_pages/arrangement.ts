@@ -46,7 +46,8 @@ export function arrangementOf(request: PageRequest, pageId: string): Arrangement
         title: textOf(board.title, 200) ?? "",
         prompt_ids: (Array.isArray(board.prompt_ids) ? board.prompt_ids : [])
           .filter((id): id is string => typeof id === "string")
-          .slice(0, MOST.activities),
+          .slice(0, MOST.activities)
+          .map((id) => id.trim()),
       })),
   };
 }

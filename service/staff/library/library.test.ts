@@ -128,7 +128,7 @@ test("a page is arranged in Beta, pushed to all teachers, and taken back", async
   const push = (confirmation = PUSH_CONFIRMATION) =>
     staff.post(`${ROOT}/push_beta_to_prod`, { confirmation });
   const board = (title: string) =>
-    JSON.stringify({ boards: [{ title, prompt_ids: [demoActivityId("kite")] }] });
+    JSON.stringify({ boards: [{ title, prompt_ids: [` ${demoActivityId("kite")}`] }] });
   const shown = async (query = "") =>
     (await teacher.fetch(`/pages/activity_library/community${query}`)).text();
 

@@ -56,10 +56,9 @@ export function readConstraints(text: string): Search {
     const known = typeof field === "string" && Object.hasOwn(FIELDS, field) ? FIELDS[field] : undefined;
     if (type !== "filter") throw invalid('The "type" of each entry is "filter".');
     if (!known) throw invalid(`The "field" is one of these: ${Object.keys(FIELDS).join(", ")}.`);
-    if (!["string", "number"].includes(typeof value) || value === "") {
-      throw invalid(`"${String(field)}" needs a value.`);
-    }
-    values[`value${index}`] = known.read?.(String(value)) ?? String(value);
+    const given = ["string", "number"].includes(typeof value) ? String(value).trim() : "";
+    if (!given) throw invalid(`"${String(field)}" needs a value.`);
+    values[`value${index}`] = known.read?.(given) ?? given;
     return known.sql.replaceAll("@value", `@value${index}`);
   });
   return { sql: `NOT is_sample AND ${conditions.join(" AND ")}`, values };

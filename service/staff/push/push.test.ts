@@ -72,7 +72,7 @@ test("an audience is found by known fields only", async () => {
   const preview = async (filters: unknown) =>
     (await staff.get(`${address}/preview_users`, { filters_in_json: JSON.stringify(filters) })).response;
   const filter = (field: string, value: unknown) => ({ type: "filter", field, value });
-  const { response } = await preview([filter("domain", "tset.aroviK"), filter("role", "parent")]);
+  const { response } = await preview([filter("domain", "tset.aroviK"), filter("role", " parent ")]);
   expect(response.count).toBeGreaterThan(1);
   expect(response.results[0].email).toContain("@kivora.test");
   expect((await preview([filter("domain", "aroviK")])).response.count).toBe(0);

@@ -17,14 +17,14 @@ const run = async (test_type: string, param: object | string) => {
 test("what this service does by the clock runs at once, and only for those who are named", async () => {
   db.run("UPDATE person SET email_verified = 0 WHERE person_id = @id", { id: DEMO.newTeacher });
   const staff = ["staff@kivora.test"];
-  expect(await run("unapproved_parents", { class_id: [DEMO.room12, DEMO.room3] })).toEqual([
+  expect(await run("unapproved_parents", { class_id: [`${DEMO.room12} `, DEMO.room3] })).toEqual([
     ...["OK", 1, ["coteacher@kivora.test", "teacher@kivora.test"]],
   ]);
   expect(
     await run("account_verification_emails", { teacher_ids: [DEMO.newTeacher, DEMO.teacher, "nobody"] }),
   ).toEqual(["OK", 3, ["newteacher@kivora.test"]]);
   for (const district_or_org_id of [DEMO.district, DEMO.school]) {
-    expect(await run("student_activity_report", { district_or_org_id })).toEqual(["OK", 1, staff]);
+    expect(await run("student_activity_report", { district_or_org_id })).toEqual(["OK", 2, staff]);
   }
 });
 

@@ -38,7 +38,10 @@ const JOBS: Partial<Record<string, Job>> = {
     const isDistrict = id.startsWith("district.");
     const parameters = new Parameters([[isDistrict ? "district_id" : "org_id", id]]);
     (isDistrict ? mailDistrictReport : mailSchoolReport)({ ...request, parameters });
-    return [`The report of ${id} is in your mail. Its links work for you alone.`];
+    return [
+      `The report of ${id} is in your mail. Its links work for you alone.`,
+      "It always comes to you, and tells of the last seven days: other dates and addresses change nothing.",
+    ];
   },
 };
 
@@ -59,7 +62,9 @@ export function runScheduledTask(request: StaffRequest): { debug_messages: strin
 
 function readParam(text: string): Parameters {
   try {
-    return new Parameters(Object.entries(JSON.parse(text) as object));
+    // Ids are pasted, often with a space.
+    const param = JSON.parse(text, (_, value: unknown) => (typeof value === "string" ? value.trim() : value));
+    return new Parameters(Object.entries(param as object));
   } catch (error) {
     throw refused("The parameters are no valid JSON.", (error as Error).message);
   }

@@ -50,7 +50,7 @@ export interface PushOutcome {
 
 /** The message of the first payload fault, from the last check to the first; nothing when all is there. */
 export function payloadFault(payload: PushPayload): string | undefined {
-  if (!["teacher", "student", "parent"].includes(payload.user_role)) {
+  if (!["teacher", "student", "parent"].includes(payload.user_role.trim())) {
     return "You must provide a user role. Either 'teacher', 'student', or 'parent'";
   }
   if (!payload.payload_message) return "You must provide push message.";

@@ -76,6 +76,13 @@ test.each([
   expect(sending.task.error?.uiMessage).toMatch(words);
 });
 
+test("a role with a space behind it is one", async () => {
+  const audience = new Audience(dialog, "payload");
+  audience.change({ user_role: "teacher " });
+  await audience.sendToMe();
+  expect(alerts).toEqual([]);
+});
+
 test("only a list of constraints is sent", () => {
   const audience = new Audience(dialog, "constraints");
   expect(audience.isValid).toBe(true);
