@@ -46,7 +46,7 @@ export const UserMenuPopover = withScreenTracking("accountSwitcherDropdown")(
         className={styles.menu}
         aria-label={t("navSummary:settings")}
       >
-        <div className={styles.content} style={{ width }}>
+        <div className={styles.content}>
           <RoleSwitcher onSwitchRole={closeAnd(menu.switchRoles)} />
           {menu.settingsMenuItems.map(({ title, onClick, iconName, isDangerAction, instrument, testId }) =>
             onClick ? (
