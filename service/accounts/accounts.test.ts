@@ -168,7 +168,8 @@ test("the browser opens a class's poster with the cookie, which counts nowhere e
   };
   const poster = `/api/class/download_rozoruviv_printable?view=1&class_id=${DEMO.room12}`;
   const teacher = kivora.as(DEMO.teacher).token!;
-  expect((await open(poster, teacher))[0]).toBe(200);
+  // It also says where Kivora is: children at a new device know no address.
+  expect(await open(poster, teacher)).toEqual([200, expect.stringContaining(`>${service.pageOrigin}<`)]);
   expect((await open(poster, kivora.as(DEMO.family).token!))[0]).toBe(403);
   expect((await open(poster, "wrong"))[0]).toBe(400);
   expect((await open("/api/person/info_v2", teacher))[1]).toContain("610");

@@ -15,7 +15,7 @@ export function classPoster({ service, db, parameters, session, context }: ApiRe
   const sheet = html`<h1>${class_name}</h1>
     <div class="code large"><img src="${picture}" alt="The class’s QR code" /></div>
     <ol>
-      <li>Open Kivora</li>
+      <li>Open the Kivora Learner app or <strong>${service.pageOrigin}</strong></li>
       <li>Choose <strong>I’m a Student</strong></li>
       <li>Scan this code</li>
     </ol>`;

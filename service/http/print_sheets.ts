@@ -19,6 +19,7 @@ const STYLE = `
   h1 { font-size: 34px; line-height: 1.25; font-weight: 800; overflow-wrap: anywhere; text-wrap: balance; }
   p { max-width: 34em; text-wrap: pretty; }
   .class { font-weight: 700; color: #5e6676; overflow-wrap: anywhere; }
+  .class img { height: 2em; margin-inline-start: 4px; border-radius: 50%; vertical-align: middle; }
   .code { padding: 24px; border: 4px solid #396fbf; border-radius: 28px; }
   .code img { display: block; width: min(300px, 60vw); aspect-ratio: 1; }
   .code.large img { width: min(400px, 60vw); }
@@ -26,7 +27,7 @@ const STYLE = `
     text-decoration: none; }
   .address { font-size: 15px; color: #2d5999; overflow-wrap: anywhere; }
   ol { display: flex; gap: 24px; padding: 0; list-style: none; counter-reset: step; }
-  li { flex: 1; counter-increment: step; text-wrap: balance; }
+  li { flex: 1; counter-increment: step; overflow-wrap: anywhere; text-wrap: balance; }
   li::before { content: counter(step); display: grid; place-items: center; width: 44px; height: 44px;
     margin: 0 auto 8px; border-radius: 50%; background: #396fbf; color: #fff; font-weight: 800; }
   @media print {
