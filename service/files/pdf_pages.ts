@@ -118,7 +118,7 @@ export class PdfPages {
     }
   }
 
-  async picture(path: string): Promise<void> {
+  async picture(path: string, limit?: number): Promise<void> {
     const drawn = await withPicture(path, (picture) =>
       picture
         .autoOrient()
@@ -129,12 +129,12 @@ export class PdfPages {
     ).catch(() => undefined);
     if (!drawn) return;
     const { data, info } = drawn;
-    const most = { width: INNER, height: PAGE.height - 2 * PAGE.margin - 120 };
+    const most = { width: INNER, height: limit ?? PAGE.height - 2 * PAGE.margin - 120 };
     const scale = Math.min(most.width / info.width, most.height / info.height);
     const [width, height] = [info.width * scale, info.height * scale];
     this.#makeRoom(height);
     this.#page.drawImage(await this.document.embedJpg(data), {
-      x: PAGE.margin + (INNER - width) / 2,
+      x: PAGE.margin + (limit ? 0 : (INNER - width) / 2),
       y: this.#top - height,
       width,
       height,

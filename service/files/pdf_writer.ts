@@ -52,9 +52,9 @@ export class PdfWriter {
     this.#steps.push(["text", text, style]);
   }
 
-  /** A stored picture. What can't be shown on paper is left out. */
-  picture(path: string): void {
-    this.#steps.push(["picture", path]);
+  /** A stored picture. What can't be shown on paper is left out. One with a limit to its height stands where texts begin. */
+  picture(path: string, limit?: number): void {
+    this.#steps.push(["picture", path, limit]);
   }
 
   finish(): Promise<Uint8Array<ArrayBuffer>> {

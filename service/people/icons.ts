@@ -1,5 +1,6 @@
 import { readdirSync } from "node:fs";
-import { fileNameIn, fileUrl } from "../files/stored_files";
+import { fileURLToPath } from "node:url";
+import { fileNameIn, fileUrl, pathOf } from "../files/stored_files";
 import type { Service } from "../service";
 
 export const ICONS_FOLDER = new URL("icons/", import.meta.url);
@@ -45,6 +46,13 @@ export function partPictures({ db }: Pick<Service, "db">, classId: string, newId
 export function photoUrl(service: Service, photo: string | null | undefined): string | undefined {
   if (!photo) return undefined;
   return ICONS.includes(photo) ? `${service.filesOrigin}/files/icons/${photo}.svg` : fileUrl(service, photo);
+}
+
+/** Where it lies, for papers. */
+export function photoPath(service: Service, photo: string): string {
+  return ICONS.includes(photo)
+    ? fileURLToPath(new URL(`${photo}.svg`, ICONS_FOLDER))
+    : pathOf(service, photo);
 }
 
 /** What to keep of a chosen picture: an icon's name, or the name of a stored file. Nothing for any other address. */

@@ -261,6 +261,61 @@ test("families of a guest find their child in a club, too, and the teachers of t
   );
 });
 
+test("families on their way in can tell two children of one name apart, and learn no other name", async () => {
+  const owner = kivora.as(DEMO.newTeacher);
+  const { class_id } = (await owner.post("/api/class/create_class_v2", { class_name: "Names" })).response
+    .class;
+  const people = {
+    berg: { first_name: "Anna", last_name: "Berg", display_name: "Anna" },
+    meier: { first_name: "ÁNNA", last_name: "Meier", display_name: "Ánna" },
+    ben: { first_name: "Ben", last_name: "Cole", display_name: "Ben Cole" },
+    first: { first_name: "Lou", last_name: "Lee", display_name: "Lou Lee", photo: "kite" },
+    second: { first_name: "Lou", last_name: "Lee", display_name: "Lou Lee", org_person_id: "4711" },
+  };
+  for (const [id, person] of Object.entries(people)) {
+    db.put("person", { person_id: id, create_date: 0, ...person });
+  }
+  addStudents(service, class_id, Object.keys(people));
+
+  const invited = async (student: string) => {
+    const contact = `${student}@names.test`;
+    await owner.post("/api/invite/family/create", { class_id, invites_json: { [student]: [contact] } });
+    const { subject, text } = outbox.to(contact)!;
+    const family_invite_id = idIn(contact);
+    const page = (await visitor.get("/api/invite/family/get", { family_invite_id })).response;
+    const left = (await visitor.post("/api/invite/family/decline", { family_invite_id })).response;
+    expect(subject).toBe(`Sofia Brandt invites you to ${left.studentNames}'s journal`);
+    expect(text).toContain(`See what ${left.studentNames} makes`);
+    return [page.student.first_name, left.studentNames];
+  };
+  expect(await invited("berg")).toEqual(["Anna Berg", "Anna Berg"]);
+  expect(await invited("meier")).toEqual(["ÁNNA Meier", "ÁNNA Meier"]);
+  expect(await invited("ben")).toEqual(["Ben", "Ben"]);
+
+  const class_signup_token = familySignupUrl(service, class_id).split("/").at(-1)!;
+  const { students } = (await visitor.get("/api/class/parent_class_info", { class_id, class_signup_token }))
+    .response;
+  expect(students.map(({ name }: { name: string }) => name).sort()).toEqual([
+    ...["Anna Berg", "Ben Cole", "Lou Lee", "Lou Lee", "ÁNNA Meier"],
+  ]);
+  const { code } = classCode(service, "family", class_id, { person_id: "berg" });
+  const scanned = (await visitor.get("/api/qr_code/scan", { qr_code: code })).response;
+  expect(scanned.student).toEqual({ person_id: "berg", display_name: "Anna Berg" });
+
+  const sheets = await owner.fetch(`/api/class/download_parent_printable?class_id=${class_id}&view=1`);
+  const marks = (await sheets.text())
+    .split("<h1")
+    .slice(1)
+    .map((sheet) => [/See what (.+) learns/.exec(sheet)![1], /4711|icons\/\w+/.exec(sheet)?.[0]]);
+  expect(marks.sort()).toEqual([
+    ["Anna Berg", undefined],
+    ["Ben Cole", undefined],
+    ["Lou Lee", "4711"],
+    ["Lou Lee", "icons/kite"],
+    ["ÁNNA Meier", undefined],
+  ]);
+});
+
 test("a child who was taken out and added again stands once in the family's list", async () => {
   for (const person_id of ["person.first-ana", "person.second-ana"]) {
     db.put("person", { person_id, display_name: "Ana Lee", create_date: 0 });

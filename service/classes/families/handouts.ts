@@ -4,7 +4,9 @@ import { printSheets } from "../../http/print_sheets";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { classCode, codeImageUrl, typedSignupUrl } from "../../people/class_codes";
+import { childNames } from "../../people/families/child_names";
 import { giverOf } from "../../people/given";
+import { photoUrl } from "../../people/icons";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
 import { whoLooksAfter } from "../../people/rights";
@@ -22,14 +24,19 @@ export function familyHandouts(request: ApiRequest<PersonSession>) {
   const giver_id = giverOf(db, session.personId, classId);
   const students = presentStudents(service, classId, false).filter((student) => !student.is_sample_student);
   const home = new Set(db.column("SELECT person_id FROM home_class WHERE class_id = @classId", { classId }));
+  const names = childNames(db, classId);
   const others = students.filter(({ person_id }) => !home.has(person_id));
   const sheets = db.transaction(() =>
     students
       .filter(({ person_id }) => home.has(person_id))
-      .map(({ person_id, display_name }) => {
+      .map(({ person_id }) => {
+        const { name, mark } = names.get(person_id)!;
         const picture = codeImageUrl(service, classCode(service, "family", classId, { person_id, giver_id }));
-        return html`<h1 dir="auto">${texts.title.replace("{name}", () => display_name)}</h1>
-          <p class="class">${class_name}</p>
+        return html`<h1 dir="auto">${texts.title.replace("{name}", () => name)}</h1>
+          <p class="class">
+            ${class_name} ${mark?.number && `· ${mark.number}`}
+            ${mark?.photo && html`<img src="${photoUrl(service, mark.photo)}" alt="" />`}
+          </p>
           <div class="code"><img src="${picture}" alt="QR" /></div>
           <p>${texts.scan}</p>
           <p>${texts.link}</p>

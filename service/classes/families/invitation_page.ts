@@ -10,24 +10,24 @@ import {
   declineAllProof,
   disconnectFamily,
   findInvitation,
+  invitedChild,
   isAccepted,
   type InvitationRow,
 } from "../../people/families/invitations";
-import { personRow } from "../../people/rows";
 import { isSameText } from "../../secrets";
 
 /** What people do who hold the link of an invitation, with or without an account. */
 
 export function invitation(request: ApiRequest): FamilyInvitation {
   const { db } = request;
-  const { token, status, contact, student_id, family_member_id } = requested(request);
-  const { first_name, display_name } = personRow(db, student_id)!;
+  const asked = requested(request);
+  const { token, status, contact, family_member_id } = asked;
   const email = contact.includes("@") ? contact : undefined;
   return {
     family_invite_id: token,
     status,
     email,
-    student: { first_name: first_name || display_name },
+    student: { first_name: invitedChild(db, asked) },
     family_member_id: family_member_id ?? undefined,
     is_completed_account: db.has("SELECT 1 FROM person WHERE email = @email", { email }),
   };
@@ -62,10 +62,7 @@ export function declineInvitation(request: ApiRequest): { studentNames: string }
       db.change("family_invite", { family_invite_id, status: FamilyInviteStatus.INVITE_DECLINED });
     }
   });
-  const names = declined.map(({ student_id }) => {
-    const { first_name, display_name } = personRow(db, student_id)!;
-    return first_name || display_name;
-  });
+  const names = declined.map((one) => invitedChild(db, one));
   return { studentNames: new Intl.ListFormat("en").format(new Set(names)) };
 }
 

@@ -2,6 +2,7 @@ import type { ParentClassInfo } from "../../../src/core/records/family";
 import { deviceOf, type ApiRequest } from "../../http/api";
 import { gone } from "../../http/errors";
 import { familySignupUrl, findClassCode } from "../../people/class_codes";
+import { childNames } from "../../people/families/child_names";
 import { presentClassSummary, presentStudents } from "../../people/present_class";
 import { isHomeClass } from "../../people/rights";
 import { classRow } from "../../people/rows";
@@ -17,14 +18,15 @@ export function signupClass({ service, db, parameters }: ApiRequest): ParentClas
     throw gone("This link has ended.", "Please ask the teacher for a new one.");
   }
   const row = classRow(db, class_id)!;
+  const names = childNames(db, class_id);
   return {
     class_id,
     class_name: row.class_name,
     students: presentStudents(service, class_id, false)
       .filter(({ is_sample_student }) => !is_sample_student)
-      .map(({ person_id, display_name }) => ({
+      .map(({ person_id }) => ({
         student_id: person_id,
-        name: display_name,
+        name: names.get(person_id)!.name,
         // Those are asked who look after them. Who that is, is nobody's business here.
         ...(!isHomeClass(db, class_id, person_id) && { asks_others: true }),
       })),

@@ -1,5 +1,7 @@
 import type { TextStyle } from "../../files/pdf_pages";
 import { PdfWriter } from "../../files/pdf_writer";
+import type { ChildName } from "../../people/families/child_names";
+import { photoPath } from "../../people/icons";
 import type { Service } from "../../service";
 
 const NAME: TextStyle = { size: 16, weight: 700 };
@@ -8,9 +10,10 @@ const BODY: TextStyle = { size: 11 };
 /** So high is one student's slip, where the name takes one line of so many letters. */
 const SLIP = 104;
 const LETTERS = 40;
+const PICTURE = 32;
+const GAP = 4;
 
-interface Slip {
-  display_name: string;
+interface Slip extends ChildName {
   class_name: string;
   /** Or why there is none. */
   code: string;
@@ -24,14 +27,21 @@ export function printHomeCodes(
   slips: Slip[],
 ): Promise<Uint8Array<ArrayBuffer>> {
   const writer = new PdfWriter(`${title} Home Learning Codes`);
-  for (const { display_name, class_name, code, reason } of slips) {
-    writer.keepTogether(SLIP + Math.floor(display_name.length / LETTERS) * 2 * NAME.size);
+  for (const { name, mark, class_name, code, reason } of slips) {
+    writer.keepTogether(
+      SLIP + Math.floor(name.length / LETTERS) * 2 * NAME.size + (mark?.photo ? GAP + PICTURE : 0),
+    );
     writer.logo();
-    writer.text(display_name, NAME);
+    writer.text(name, NAME);
     writer.text(class_name, BODY);
     if (reason) {
       writer.text(code, BODY);
     } else {
+      if (mark?.number) writer.text(`Student ID: ${mark.number}`, BODY);
+      if (mark?.photo) {
+        writer.space(GAP);
+        writer.picture(photoPath(service, mark.photo), PICTURE);
+      }
       // In two halves it is easier to type. Blanks don't count.
       writer.text(code.replace(/^.{5}/, "$& "), CODE);
       writer.text(

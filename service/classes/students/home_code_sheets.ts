@@ -9,6 +9,7 @@ import { gone } from "../../http/errors";
 import { nextTurn } from "../../pauses";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
+import { childNames, type ChildName } from "../../people/families/child_names";
 import { giverOf } from "../../people/given";
 import { IS_ONLY_STUDENT } from "../../people/only_student";
 import { classesOfStudent } from "../../people/present_class";
@@ -24,7 +25,7 @@ import { printHomeCodes } from "./home_code_pdf";
 
 type CodeRequest = ApiRequest<PersonSession>;
 
-interface Student {
+interface Student extends ChildName {
   person_id: string;
   display_name: string;
   first_name: string;
@@ -131,7 +132,8 @@ function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRo
 
 /** A school also decides for its students who are in a class of its teachers outside of it. */
 function studentsOf(db: Database, classId: string, personId?: string): Student[] {
-  return db.all<Student>(
+  const names = childNames(db, classId);
+  const students = db.all<Omit<Student, keyof ChildName>>(
     `SELECT person.*, class_id, class_name, CASE
        WHEN NOT ${IS_ONLY_STUDENT} THEN 'adult'
        WHEN NOT EXISTS (SELECT 1 FROM home_class AS home
@@ -145,6 +147,7 @@ function studentsOf(db: Database, classId: string, personId?: string): Student[]
      ORDER BY folded(display_name)`,
     { classId, personId },
   );
+  return students.map((student) => ({ ...student, ...names.get(student.person_id)! }));
 }
 
 /** Class by class, so that others are answered meanwhile. Who is in several gets one code. */

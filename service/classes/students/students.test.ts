@@ -1,3 +1,4 @@
+import { getDocument, OPS } from "pdfjs-dist/legacy/build/pdf.mjs";
 import { expect, test } from "vitest";
 import { STUDENT_ID_TAKEN, STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
 import type { ClassInfo, StudentRecord } from "../../../src/core/records/class_info";
@@ -321,6 +322,28 @@ test("home codes come on paper and as a table, work until they are reset, and ar
   expect((await open(teacher, room12)).status).toBe(403);
   expect((await open(admin, room12)).status).toBe(200);
   await allow(true);
+});
+
+test("on paper the codes of two children with one name differ by more, also where each is printed alone", async () => {
+  const { class_id } = (await stranger.post("/api/class/create_class_v2", { class_name: "Twins" })).response
+    .class;
+  const { students } = (await addNames(stranger, class_id, "Ana Lee", "Ben Ode", "Ana Lee")).response.class;
+  const [first, second] = students.objects;
+  db.change("person", { person_id: first!.person_id, org_person_id: "4711" });
+  const print = async (path: string) => {
+    const pdf = await stranger.fetch(`/api/auth/home_student_login_codes/${path}&format=pdf`);
+    const document = await getDocument({ data: await pdf.arrayBuffer() }).promise;
+    const page = await document.getPage(1);
+    const { items } = await page.getTextContent();
+    const { fnArray } = await page.getOperatorList();
+    await document.destroy();
+    return {
+      ids: items.flatMap((item) => ("str" in item && item.str.includes("4711") ? item.str : [])),
+      pictures: fnArray.filter((drawn) => drawn === OPS.paintImageXObject).length,
+    };
+  };
+  expect(await print(`class?class_id=${class_id}`)).toEqual({ ids: ["Student ID: 4711"], pictures: 1 });
+  expect(await print(`student?student_id=${second!.person_id}`)).toEqual({ ids: [], pictures: 1 });
 });
 
 test("the codes of a whole school come by a link for its administrator, once", async () => {

@@ -8,6 +8,7 @@ import type { Service } from "../../service";
 import { giverOf, isStillGiven } from "../given";
 import { isFamilyOf, managesClass } from "../rights";
 import { classRow, personRow } from "../rows";
+import { childName } from "./child_names";
 import { askTeachers } from "./requests";
 
 const { PENDING, REVOKED, FAILED_TO_DELIVER } = FamilyInviteStatus;
@@ -59,6 +60,14 @@ export function declineAllProof(
   return secrets.sign(`decline all ${contact_key}`);
 }
 
+/** As the invitation calls the child, and the page behind it. */
+export function invitedChild(
+  db: Database,
+  { class_id, student_id }: Pick<InvitationRow, "class_id" | "student_id">,
+): string {
+  return childName(db, class_id, student_id, "first_name");
+}
+
 type Addressed = Pick<InvitationRow, "student_id" | "class_id" | "contact" | "contact_key">;
 
 /** Sends a new invitation, or an earlier one once more. */
@@ -93,8 +102,7 @@ export function sendInvitation(
   };
   db.put("family_invite", { ...sent });
   if (sent.status !== PENDING) return sent;
-  const student = personRow(db, student_id)!;
-  const name = student.first_name || student.display_name;
+  const name = invitedChild(db, sent);
   const link = `${pageOrigin}/#/family_invite/${token}`;
   outbox.sendSparingly({
     to: contact,
