@@ -121,6 +121,11 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
   expect(await instructions.inputValue()).toBe("Draw one. Name it.");
   await save.click();
   await page.waitForURL(/my_library/);
+  // The way back leads past the form.
+  await page.goBack();
+  await page.waitForURL(new RegExp(`/class/${DEMO.room12}$`));
+  await page.goForward();
+  await page.waitForURL(/my_library/);
 
   // They go elsewhere.
   await writeNew("Comets 2");

@@ -24,9 +24,10 @@ class CreateActivityController extends ScreenController {
   /** The learning platform waits in another window. */
   @observable accessor isSavedInLaunch = false;
 
+  /** The library takes the place of the form, which would be empty for whoever goes back. */
   goOn = ({ prompt_id: promptId }: Activity): void => {
     if (isLtiSession()) this.isSavedInLaunch = true;
-    else router.location.setPath("/activities/library").setSearch({ my_library: true, promptId });
+    else router.location.setPath("/activities/library").setSearch({ my_library: true, promptId }).replace();
   };
 }
 
