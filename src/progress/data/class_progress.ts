@@ -1,8 +1,18 @@
-import { autorun, compareShallow, computed, observable, observableRef, reaction, runInAction } from "mobx";
+import {
+  autorun,
+  compareShallow,
+  compareStructural,
+  computed,
+  observable,
+  observableRef,
+  reaction,
+  runInAction,
+} from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import type { ActivityResponse } from "../../core/records/progress";
 import type { StudentGroup, StudentRecord } from "../../core/records/class_info";
+import { clearWithUser } from "../../core/store/user_data";
 import {
   ACTIVITY_KEYS,
   FILTER_KEYS,
@@ -27,6 +37,10 @@ import { KnownSkills } from "./known_skills";
 /** The same entries are the same list: nothing that shows them is drawn again. */
 const computedShallow = computed({ equals: compareShallow });
 
+/** What somebody has chosen, by class: a look into a cell, or a message to a family, leads away from the dashboard. */
+const chosenRanges = new Map<string, DateRange>();
+clearWithUser({ clearUserData: () => chosenRanges.clear() });
+
 /** Ranges that have been loaded, by their days. */
 type Ranges<Column> = ReadonlyMap<string, RangeColumns<Column>>;
 
@@ -39,7 +53,7 @@ export class ClassProgress {
   @observable accessor kind: GridKind | undefined;
   /** A change of one leaves what shows the others as it is. */
   readonly filters: ProgressFilters = observable({}, {}, { deep: false });
-  @observableRef accessor range: DateRange = weekOf(undefined);
+  @observableRef accessor range: DateRange;
   /** Those with members; nothing until they have come. */
   @observableRef accessor groups: readonly StudentGroup[] | null = null;
   /** Somebody has read that the service left posts out. */
@@ -51,6 +65,7 @@ export class ClassProgress {
 
   constructor(readonly classId: string) {
     this.knownSkills = new KnownSkills(classId);
+    this.range = chosenRanges.get(classId) ?? weekOf(undefined);
   }
 
   /** Answers what ends it. */
@@ -121,6 +136,9 @@ export class ClassProgress {
 
   setRange(range: DateRange): void {
     this.range = range;
+    // The week that is on now gives way to the next one.
+    if (compareStructural(range, weekOf(undefined))) chosenRanges.delete(this.classId);
+    else chosenRanges.set(this.classId, range);
     this.setFilters({ prompts: [] });
   }
 
