@@ -139,8 +139,17 @@ test("students who look at their activities get what is assigned meanwhile, at o
 
   await page.route("**/notifications_count*", () => {});
   setState("published");
-  await page.getByTestId(":class_nav_filter_pending").click();
+  const toDo = page.getByTestId(":class_nav_filter_pending");
+  await toDo.click();
   await assigned.waitFor();
+
+  // Where no line is, all stays as it was.
+  await page.evaluate(() => scrollTo(0, 700));
+  await page.route("**/api/prompt/feed*", (route) => route.abort("internetdisconnected"));
+  const hasFailed = page.waitForEvent("requestfailed");
+  await toDo.click();
+  await hasFailed;
+  expect(await page.evaluate(() => scrollY)).toBe(700);
 });
 
 test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {

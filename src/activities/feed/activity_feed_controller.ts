@@ -103,7 +103,12 @@ export class ActivityFeedController extends ScreenController {
   }
 
   readonly #renewInSight = (): void => {
-    if (!document.hidden) void this.list.renew();
+    if (!document.hidden) this.renew();
+  };
+
+  /** Behind what is on show. */
+  readonly renew = (): void => {
+    if (!this.isCalendar) void this.list.renew();
   };
 
   /** The pinned ones stand on top, and in sight, from the moment that somebody pins one. */

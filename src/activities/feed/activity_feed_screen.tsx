@@ -32,6 +32,7 @@ export default defineScreen(
     const filters = {
       promptCount: controller.list.items.length,
       onBulkArchive: () => void controller.archiveMany(),
+      onRenew: controller.renew,
     };
     return (
       <>

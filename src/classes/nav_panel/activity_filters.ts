@@ -3,6 +3,7 @@ import { classService } from "../../console/navigation/class_service";
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
@@ -28,8 +29,8 @@ function viewer(): ActivityViewer {
 }
 
 function place() {
-  const { classId = "", filter, folderId } = router.current?.params ?? {};
-  return { classId, filter, folderId };
+  const { classId = "", filter, folderId, timestamp } = router.current?.params ?? {};
+  return { classId, filter, folderId, timestamp };
 }
 
 function track(event: string): void {
@@ -54,9 +55,14 @@ export async function chooseActivityFolder(): Promise<void> {
 /** Which activities of the class are on show, and the ways to others. The address knows. */
 export class ActivityFilters {
   readonly isInstructor = accountStore.isInstructor();
+  /** Somebody may have pressed something else, which is still on its way. */
+  readonly #isHere = watchPlace();
 
-  /** `archiveMany` asks for a date, and archives what was assigned until then. */
-  constructor(private readonly archiveMany: () => void) {}
+  /** `archiveMany` asks for a date, and archives what was assigned until then. `renew` looks for what has come since. */
+  constructor(
+    private readonly archiveMany: () => void,
+    private readonly renew: () => void,
+  ) {}
 
   get sections(): readonly ActivitySection[] {
     return activitySections(viewer()).sections;
@@ -72,10 +78,13 @@ export class ActivityFilters {
   }
 
   /** The folder stays. */
-  select = ({ filter, event }: ActivitySection): void => {
-    track(event);
-    const { classId, folderId } = place();
-    goTo(activitiesPath(classId, filter, folderId));
+  select = (section: ActivitySection): void => {
+    track(section.event);
+    const { classId, folderId, timestamp } = place();
+    // From a day of the calendar a press on it leads to the month.
+    const isOnShow = section === this.selected && !timestamp && this.#isHere();
+    if (isOnShow) this.renew();
+    else goTo(activitiesPath(classId, section.filter, folderId));
   };
 
   openLibrary = (): void => {

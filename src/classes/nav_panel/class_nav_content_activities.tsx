@@ -21,6 +21,8 @@ interface ClassNavContentActivitiesProps {
   promptCount: number;
   /** Asks for a date, and archives what was assigned until then. */
   onBulkArchive: () => void;
+  /** Looks for what has come since. */
+  onRenew: () => void;
 }
 
 /** Narrows the activities of a class: by how far they are, by day or by folder. */
@@ -28,8 +30,9 @@ export const ClassNavContentActivities = observer(function ClassNavContentActivi
   position,
   promptCount,
   onBulkArchive,
+  onRenew,
 }: ClassNavContentActivitiesProps) {
-  const [filters] = useState(() => new ActivityFilters(onBulkArchive));
+  const [filters] = useState(() => new ActivityFilters(onBulkArchive, onRenew));
   return (
     <>
       <ScreenreaderHeader text={t("promptFeed:feedFilterScreenReaderTitle")} />
