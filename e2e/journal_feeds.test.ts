@@ -200,7 +200,13 @@ test("nobody reads that all is approved while a post waits that has come since",
     );
   send("The snail race.");
   const path = `/class/${DEMO.room12}/display/unapproved`;
-  const page = await openAs(kivora, "teacher", path, { hasOwnClock: true });
+  const { tag_id } = kivora.service.db.get<{ tag_id: string }>(
+    "SELECT tag_id FROM class_tag WHERE tag_name = 'School garden' AND class_id = @room12",
+    DEMO,
+  )!;
+  const page = await openAs(kivora, "teacher", `${path}/folder/${tag_id}`, { hasOwnClock: true });
+  await page.getByText("All posts in the School garden folder have been approved!").waitFor();
+  await page.getByRole("link", { name: "View all unapproved posts" }).click();
   await findPost(page, "The snail race.").waitFor();
   // The badge hears of it much later.
   await page.route("**/notifications_count*", () => {});

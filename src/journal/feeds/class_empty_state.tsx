@@ -30,10 +30,14 @@ export const ClassEmptyState = observer(function ClassEmptyState({
   const name = studentFilter?.display_name ?? studentGroupFilter?.name;
   const folder = folderFilter?.tag_name;
   if (isQueue) {
+    const posts = name ? `${name}'s posts` : folder && "All posts";
+    const place = folder ? ` in the ${folder} folder` : "";
     return (
       <EmptyState picture={EMPTY_STATES.unapproved_items} testId=":empty-feed-img">
-        <p>{name ? `${name}'s posts have been approved!` : "Everything in your class has been approved!"}</p>
-        {name ? (
+        <p>
+          {posts ? `${posts}${place} have been approved!` : "Everything in your class has been approved!"}
+        </p>
+        {posts ? (
           <a href={`#${getJournalPath({ classId, feedType: FEED_TYPES.unapproved })}`}>
             View all unapproved posts
           </a>
