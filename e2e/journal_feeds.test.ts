@@ -87,7 +87,12 @@ test("whoever goes back finds their place in the journal, and in a folder what t
   await findPost(page, "What we found under the big tree.").waitFor();
   await page.getByTestId(":journal-tab").click();
   const oldest = findPost(page, "For rainy afternoons");
-  await scrollTo(oldest);
+  const diary = findPost(page, "The diary for your bean.");
+  await scrollTo(diary);
+  await diary.getByRole("link", { name: "School garden" }).click();
+  await page.waitForURL(/folder\/tag\.\d+$/);
+  await findPost(page, "First we put the bean").waitFor();
+  await diary.scrollIntoViewIfNeeded();
   await row(page, "Hana").click();
   await page.waitForURL(/person\.hana$/);
   await scrollTo(oldest);
@@ -95,6 +100,10 @@ test("whoever goes back finds their place in the journal, and in a folder what t
   await page.getByRole("dialog").getByText("Science").click();
   await save(page);
   await page.getByRole("dialog").waitFor({ state: "detached" });
+  // Another folder is as it was.
+  await page.goBack();
+  await page.waitForURL(/folder\/tag\.\d+$/);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(500);
   await page.goBack();
   await page.waitForURL(/display\/journal$/);
   await oldest.waitFor();

@@ -15,9 +15,6 @@ interface LeftList extends ListPage<unknown> {
 
 const MOST = 10;
 
-/** To a folder, a student or a group. */
-const NARROWED = /\/(folder|person)/;
-
 /** The last lists that somebody has left, by the path of their page. */
 class LeftLists {
   lists = new Map<string, LeftList>();
@@ -29,9 +26,18 @@ class LeftLists {
   }
 
   /** A post has come or moved that belongs somewhere within them, or an activity is done. */
-  forget(which: "all" | "narrowed" = "all"): void {
+  forget(): void {
+    this.lists.clear();
+  }
+
+  /** A post has come into or out of these folders, or is now these students' work, or no longer. */
+  forgetThoseOf(ids: readonly string[]): void {
+    // Nothing here tells who is in a group.
+    const hasStudent = ids.some((id) => id.startsWith("person."));
+    const isConcerned = (part: string) =>
+      ids.includes(part) || (hasStudent && part.startsWith("person_group."));
     for (const path of this.lists.keys()) {
-      if (which === "all" || NARROWED.test(path)) this.lists.delete(path);
+      if (path.split("/").some(isConcerned)) this.lists.delete(path);
     }
   }
 }

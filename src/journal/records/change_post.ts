@@ -5,6 +5,7 @@ import { BackendError } from "../../core/api/api_error";
 import { insist } from "../../core/api/insist";
 import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
+import { changedIds } from "../../core/utils/changes";
 import { loadItem } from "./load_item";
 import { isWaiting, posts, type Post } from "./posts";
 
@@ -25,10 +26,18 @@ export async function changePost(held: Post, path: string, fields: object): Prom
 /** Gives it other folders, students or another date: lists that somebody has left lack it now, or have it elsewhere. */
 export async function movePost(held: Post, path: string, fields: object): Promise<ItemRecord> {
   const { create_date } = held;
+  const before = placesOf(held);
   const item = await changePost(held, path, fields);
-  // Whoever reads the whole journal finds it where it was, and keeps their place.
-  leftLists.forget(item.create_date === create_date ? "narrowed" : "all");
+  const { added, removed } = changedIds(before, placesOf(item));
+  // All other lists have it where it was, or still lack it: whoever reads them keeps their place.
+  if (item.create_date === create_date) leftLists.forgetThoseOf([...added, ...removed]);
+  else leftLists.forget();
   return item;
+}
+
+/** The folders and students in whose lists it stands. */
+function placesOf({ tag_ids, people_tags }: Pick<ItemRecord, "tag_ids" | "people_tags">): string[] {
+  return [...tag_ids, ...people_tags.objects.map(({ person_id }) => person_id)];
 }
 
 /** For changes with another reply: of comments on a post, or of several at once. `key` as for `post`. Rejects with an `ApiError`. */
