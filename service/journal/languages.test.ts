@@ -40,7 +40,7 @@ Felix is sick today | Sorry, running late | Dentist at 2 | Mrs. Lee | Felix Marc
 Pizza lunch | Bake sale | Spelling | Volcano | Self-portrait | Basketball | My cat | Dog | PE tomorrow, wear sneakers
 Great job Mateo, Lucía, Sofía and Diego | Happy birthday Stanisław and Małgorzata | Hi Ms. Rivera, Zosia Kowalska here
 Pizza, pasta, tacos and sushi | my favorit food is pitsa and pasta | Las Vegas | valentina melo | Carmen Rodriguez Gonzalez
-thank u mama n papa
+thank u mama n papa | Hola Ms. Rivera, Felix is sick today | Gracias Ms. Rivera, see you tomorrow | Thank you mi amor, love mom
 `;
 
 test.each(EVERYDAY.trim().split(/ \| |\n/))("who reads English needs no translation of %s", (text) => {
@@ -53,7 +53,7 @@ test.each(["Mi mamá", "Bien joué", "Bellissimo"])("who reads the language of %
 
 test.each(
   Object.entries({
-    es: "Hola | Muchas gracias, maestra | Gracias Ms. Rivera | Qué lindo | Feliz cumpleaños Felix | Ana está enferma | Tiene fiebre | Llego tarde | Estoy orgullosa de ti | Te extraño",
+    es: "Hola | Muchas gracias, maestra | Gracias Ms. Rivera | Qué lindo | Feliz cumpleaños Felix | Ana está enferma | Tiene fiebre | Llego tarde | Estoy orgullosa de ti | Te extraño | Good morning Ms. Rivera, Felix tiene fiebre | Good morning Ms. Rivera, gracias por todo",
     fr: "Bonjour | Merci | Joyeux anniversaire Zoé | C'est magnifique | À demain | Zoé est malade aujourd’hui",
     de: "Hallo | Danke schön | Guten Morgen | Alles Gute zum Geburtstag | Lena ist heute krank",
     it: "Grazie | Grazie mille | Molto bene | Buon compleanno | Oggi Marco è malato",

@@ -79,8 +79,11 @@ export function languageOf(text: string): string | undefined {
   }
   // It knows nothing like it: words of Khmer.
   if (!score) return FOREIGN_LETTER.test(text) ? UNDETERMINED : "en";
-  if (score < SCORE_OF_NAMES && known.length && known.every((of) => of === "en"))
-    return languageAfterGreeting(text) ?? "en";
+  if (score < SCORE_OF_NAMES && known.includes("en")) {
+    const foreign = languageAfterGreeting(text);
+    if (foreign) return foreign;
+    if (known.every((of) => of === "en")) return "en";
+  }
   if (score < LEAST_SCORE) return UNDETERMINED;
   return english + HEAD_START > score ? "en" : language;
 }
@@ -90,10 +93,13 @@ function languageAfterGreeting(text: string): string | undefined {
   const rest = text.replace(NAME_OR_GREETING, "");
   // Chinese has no spaces, and "thank u mama n papa" is English.
   const words = rest.match(/\p{Ideographic}{1,2}|[\p{L}\p{M}']{2,}/gu) ?? [];
-  if (words.length < 3 || words.some((word) => LANGUAGE_OF.get(word) === "en")) return undefined;
+  const known = words.map((word) => LANGUAGE_OF.get(word)).filter((of) => of !== undefined);
+  // Two words are enough where one is known: "Felix tiene fiebre".
+  if (words.length + known.length < 3 || known.includes("en")) return undefined;
   const { language, score, english } = guess(rest);
+  const leastScore = words.length > 2 ? SURE.ofMore : SCORE_OF_NAMES;
   // English words have no such letters.
-  const sureScore = FOREIGN_LETTER.test(rest) ? LEAST_SCORE : SURE.ofMore;
+  const sureScore = FOREIGN_LETTER.test(rest) ? LEAST_SCORE : leastScore;
   return score >= Math.max(sureScore, english + SURE.lead) ? language : undefined;
 }
 
