@@ -741,6 +741,38 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
       "the privacy of what its families wrote later": isHidden && !(await reads(next.caller, conversationId)),
     };
   },
+  "a teacher who had taken over a class, and whom a colleague lets back into its conversation": async () => {
+    const [first, next, last] = [await signUp("teacher"), await signUp("teacher"), await signUp("teacher")];
+    const class_id = await newClass(last.caller);
+    db.change("class", { class_id, org_id: DEMO.school });
+    for (const { personId: person_id } of [first, next]) {
+      listTeacher(db, DEMO.school, person_id);
+      db.put("class_member", { class_id, person_id, role: "teacher", join_date: 0 });
+    }
+    const { conversationId } = await ask(first.caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "Welcome",
+      classRecipients: [{ classId: class_id, roles: ["FAMILY"] }],
+    });
+    const leave = async ({ caller, personId: teacher_id }: Person) => {
+      await caller.post("/api/class/remove_teacher", { class_id, teacher_id });
+      followAllMembership(service);
+    };
+    const add = ({ personId }: Person) =>
+      ask(last.caller, documents.addConversationRecipients, { conversationId, personRecipients: [personId] });
+    await leave(first);
+    const unread = countUnread(db, next.personId);
+    await add(next);
+    const isSettled = countUnread(db, next.personId) === unread;
+    await leave(next);
+    await add(next);
+    await newClass(next.caller);
+    followAllMembership(service);
+    return {
+      "what was settled when they took over": isSettled,
+      "what they read once they are back": await reads(next.caller, conversationId),
+    };
+  },
   "a teacher who hasn't read what a family wrote": async () => {
     const [{ personId, caller }, newcomer] = [await signUp("teacher"), await signUp("teacher")];
     const place = { ...ROOM12, role: "teacher", join_date: 0 } as const;

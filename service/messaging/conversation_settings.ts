@@ -143,6 +143,12 @@ export function addRecipients(viewer: Viewer, input: RecipientsInput) {
   db.transaction(() => {
     for (const person_id of people) {
       const writes = row.is_closed_to_group && teachesOneOf(viewer, person_id, classes);
+      // Whoever had lost it with a class keeps it from now on.
+      db.run(
+        `UPDATE conversation_person SET settled_number = NULL
+         WHERE conversation_id = @conversationId AND person_id = @person_id AND NOT can_view`,
+        { conversationId, person_id },
+      );
       const recipient = { conversation_id: conversationId, person_id, can_view: 1 };
       db.put("conversation_person", writes ? { ...recipient, is_owner: 1 } : recipient);
     }

@@ -27,7 +27,7 @@ CREATE TABLE IF NOT EXISTS conversation_person (
   is_owner INTEGER NOT NULL DEFAULT 0,
   -- 0 once they have left the class or school.
   can_view INTEGER NOT NULL DEFAULT 1,
-  -- For whoever took it over with a class: the last message that was settled by then.
+  -- For whoever took it over with a class, and loses it with that: the last message that was settled by then.
   settled_number INTEGER,
   PRIMARY KEY (conversation_id, person_id)
 );
