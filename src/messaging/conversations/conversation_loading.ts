@@ -1,5 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
-import { draftOf } from "../drafts/draft";
+import { draftOf, type Draft } from "../drafts/draft";
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { Conversation } from "./conversation";
@@ -39,10 +39,20 @@ function forgetSent(conversation: Conversation): void {
   if (opened.has(conversation)) return;
   opened.add(conversation);
   const draft = draftOf(conversation.id);
-  const { authorId, content, item } = conversation.messages[0]?.message ?? {};
-  const isSent = authorId === accountStore.authUser?.person_id && content === draft.text;
-  // A private answer to something else begins with a quote alone, beside a last message that is removed.
-  if (isSent && item?.id === draft.itemId && !draft.replyTo && !draft.editingMessageId) draft.clear();
+  if (isLastMessage(conversation, draft)) draft.clear();
+}
+
+/** Together with its quote: "Thank you!" may answer something else this time. */
+export function isLastMessage({ messages }: Conversation, draft: Draft): boolean {
+  // A private answer begins with a quote alone, and the last message may be removed.
+  if (draft.isEmpty || draft.editingMessageId) return false;
+  const { authorId, content, item, linkedConversationEdge: link } = messages[0]?.message ?? {};
+  return (
+    authorId === accountStore.authUser?.person_id &&
+    content === draft.text &&
+    item?.id === draft.itemId &&
+    link?.linkedConversationMessageId === draft.replyTo?.messageId
+  );
 }
 
 /** The next page of older messages. */

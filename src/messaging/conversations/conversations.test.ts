@@ -127,13 +127,21 @@ test("what is sent without a connection goes out later, in order", async () => {
   expect(contents(DIRECT).slice(0, 3)).toEqual(["Three", "Two", "One"]);
 });
 
-test.each([
+test.each<[string, stored: string, offered: string, sentTo?: number, storedFor?: number]>([
   ["that had just been sent when the browser died don't stand in the composer again", "At ten", ""],
   ["that go on from the last message stay in the composer", "At ten, or", "At ten, or"],
-])("words %s", async (_, stored, offered) => {
-  addMessage(service, { conversationId: TEACHERS, authorId: DEMO.teacher, content: "At ten" });
+  ["of a private answer that had just been sent don't, either", "At ten", "", 0, 0],
+  ["that answer something else this time stay", "At ten", "At ten", 0, 1],
+])("words %s", async (_, stored, offered, sentTo = -1, storedFor = -1) => {
+  await loadConversation(NEWS);
+  const news = conversations.of(NEWS).messages.map(({ message }) => message.id);
+  const sent = { content: "At ten", linkedMessageId: news[sentTo] };
+  addMessage(service, { conversationId: TEACHERS, authorId: DEMO.teacher, ...sent });
   const draft = draftOf(TEACHERS);
-  draft.write({ text: stored });
+  draft.write({
+    text: stored,
+    replyTo: news[storedFor] ? { id: NEWS, messageId: news[storedFor] } : undefined,
+  });
   conversations.clearUserData();
   await loadConversation(TEACHERS);
   expect(draft.text).toBe(offered);

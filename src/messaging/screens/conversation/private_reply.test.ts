@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../../service/messaging/demo";
+import { addMessage } from "../../../../service/messaging/messages";
 import { DEMO } from "../../../../service/people/demo";
 import { startTestConsole } from "../../../console/test_console";
 
@@ -30,4 +31,12 @@ test("a first private answer waits for its reader, and goes on in the conversati
   expect([draftOf(direct).text, toFamily.text]).toEqual(["Thank you, Rosa", ""]);
   // The other one still stands in the list, where its author finds it on the next page.
   expect(begunReplies()).toEqual([toColleague]);
+
+  // The conversation had begun with it, and the browser died before it could store that.
+  draftOf(direct).clear();
+  toFamily.write({ text: "Sent" });
+  addMessage(kivora.service, { conversationId: direct, authorId: DEMO.teacher, content: "Sent" });
+  await loadConversation(direct);
+  takeFirstReply(conversations.of(direct));
+  expect([draftOf(direct).text, toFamily.text]).toEqual(["", ""]);
 });

@@ -1,5 +1,6 @@
 import { accountStore } from "../../../core/account/account_store";
 import type { Conversation } from "../../conversations/conversation";
+import { isLastMessage } from "../../conversations/conversation_loading";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, firstReplies, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
@@ -48,12 +49,15 @@ export function begunReplies(): string[] {
 }
 
 /** The other one may have written first: then a first answer to them goes on in the conversation that has begun. */
-export function takeFirstReply({ id, peopleConnection }: Conversation): void {
+export function takeFirstReply(conversation: Conversation): void {
+  const { id, peopleConnection } = conversation;
   const ownId = accountStore.authUser?.person_id ?? "";
   const [other, ...others] = peopleConnection?.edges.filter(({ personId }) => personId !== ownId) ?? [];
   if (!other || others.length) return;
   const begun = draftOf(firstReplyTo(other.personId));
   if (begun.isEmpty || retrieveEstablishedDirectConversation(ownId, other.personId)?.id !== id) return;
+  // With it the conversation has begun, and the browser died before it could store that.
+  if (isLastMessage(conversation, begun)) return begun.clear();
   const draft = draftOf(id);
   draft.add(begun);
   if (!draft.replyTo) draft.write({ replyTo: begun.replyTo });
