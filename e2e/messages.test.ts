@@ -23,6 +23,10 @@ async function write(page: Page, text: string): Promise<void> {
   await page.getByTestId(":msg-send-message").click();
 }
 
+/** The teacher leaves Room 12, or comes back. */
+const leave = ({ service }: Kivora, leave_date: number | null) =>
+  service.db.change("class_member", { class_id: DEMO.room12, person_id: DEMO.teacher, leave_date });
+
 test("a teacher and a parent write to each other, and what is changed or taken back follows", async ({
   kivora,
 }) => {
@@ -208,12 +212,9 @@ test("a scheduled message that can't be sent comes back to its author, and a ref
 test("a parent to whom a teacher can't answer any more finds the next one, and the words that didn't arrive", async ({
   kivora,
 }) => {
-  const { db } = kivora.service;
-  const leave = (leave_date: number | null) =>
-    db.change("class_member", { class_id: DEMO.room12, person_id: DEMO.teacher, leave_date });
   const page = await openAs(kivora, "family", `/c/${DEMO_CONVERSATIONS.direct}`, SMALL_PHONE);
   await page.route("**/kv2_gql", (route) => {
-    if (route.request().postData()?.includes("sendMessage")) leave(2);
+    if (route.request().postData()?.includes("sendMessage")) leave(kivora, 2);
     return route.continue();
   });
   await write(page, "Felix is ill today.");
@@ -223,7 +224,7 @@ test("a parent to whom a teacher can't answer any more finds the next one, and t
   await page.getByRole("button", { name: "Write to Another Teacher" }).tap();
   await page.getByRole("checkbox", { name: "Jonas Lindqvist" }).waitFor();
   expect(await page.getByRole("checkbox", { name: "Priya Raghunathan" }).count()).toBe(0);
-  leave(null);
+  leave(kivora, null);
 });
 
 test("what somebody was writing waits for them when their sign-in ends, and for nobody else", async ({
@@ -329,4 +330,21 @@ test("an administrator reads the messages of a class, and nobody notices", async
   await expectAccessible(page);
   const teacher = await openAs(kivora, "teacher", path);
   await teacher.waitForURL((url) => !url.pathname.startsWith("/v/audit"));
+});
+
+test("parents who still can write to each other read that their teacher has left", async ({ kivora }) => {
+  const page = await openAs(kivora, "family", "/c", { viewport: { width: 911, height: 433 } });
+  await row(page, "Bake sale").click();
+  const notice = page.getByText("This conversation doesn’t reach your teachers any more.");
+  await bubble(page, "I have forty.").waitFor();
+  expect(await notice.count()).toBe(0);
+  leave(kivora, 2);
+  await write(page, "Felix is ill today.");
+  await notice.waitFor();
+  await expectAccessible(page);
+  // By keys it stands right before the field.
+  await page.keyboard.press("Shift+Tab");
+  await page.keyboard.press("Enter");
+  await page.getByRole("checkbox", { name: "Jonas Lindqvist" }).waitFor();
+  leave(kivora, null);
 });

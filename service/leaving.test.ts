@@ -468,6 +468,47 @@ test.each<[string, canWrite: boolean, change: (talk: Talk) => unknown]>([
   expect(await writes(next, withColleague)).toBe(true);
 });
 
+const leave = async ({ personId: teacher_id }: Person, class_id: string) => {
+  await priya.post("/api/class/remove_teacher", { class_id, teacher_id });
+};
+
+test.each<[string, isHeard: boolean, change: typeof leave, ...others: string[]]>([
+  ["has left their child's class", false, leave],
+  ["has deleted their account", false, async ({ personId }) => removePerson(service, personId)],
+  ["has left it, unlike a colleague who reads along,", true, leave, DEMO.teacher],
+  ["has left it, unlike an administrator,", true, leave, DEMO.schoolAdmin],
+  [
+    "is back",
+    true,
+    async (teacher, class_id) => {
+      await leave(teacher, class_id);
+      db.change("class_member", { class_id, person_id: teacher.personId, leave_date: null });
+    },
+  ],
+])(
+  "what both parents write to a teacher who %s reaches the school: %s",
+  async (_, isHeard, change, ...others) => {
+    const [teacher, ...parents] = [await signUp("teacher"), await signUp("parent"), await signUp("parent")];
+    const class_id = await newClass(priya);
+    db.change("class", { class_id, org_id: DEMO.school });
+    listTeacher(db, DEMO.school, teacher.personId);
+    db.put("class_member", { class_id, person_id: teacher.personId, role: "teacher", join_date: 0 });
+    const added = await priya.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
+    const child_id = added.response.person_id as string;
+    for (const { personId: parent_id } of parents) db.put("family", { parent_id, child_id, create_date: 0 });
+    const { conversationId } = await ask(teacher.caller, documents.startConversation, {
+      isClosedToGroup: false,
+      initialMessageContent: "Hello, both!",
+      personRecipients: [...parents.map(({ personId }) => personId), ...others],
+    });
+    await change(teacher, class_id);
+    followAllMembership(service);
+    const words = { conversationId, content: "Kit is ill today", tempId: "1" };
+    const { message } = await ask(parents[0]!.caller, documents.sendMessage, words);
+    expect(message.conversationEdge.conversation.reachesStaff).toBe(isHeard);
+  },
+);
+
 test.each<[string, who: string | undefined, colleague: string, leave: (isGone: boolean) => void]>([
   [
     "a district that it has left",

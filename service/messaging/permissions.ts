@@ -52,6 +52,20 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
   });
 }
 
+/** Where no teacher can answer any more, families and students may still write to each other. */
+export function reachesStaff(viewer: Viewer, row: ConversationRow): boolean {
+  const { db } = viewer;
+  if (sizeOf(db, row) === Infinity) return true;
+  const staff = db.column(
+    `SELECT person_id FROM conversation_person AS named
+     WHERE conversation_id = @conversation_id AND can_view AND (
+       EXISTS (SELECT 1 FROM class_teacher WHERE class_teacher.person_id = named.person_id)
+       OR EXISTS (SELECT 1 FROM person_role WHERE person_role.person_id = named.person_id AND scope_id != ''))`,
+    { conversation_id: row.conversation_id },
+  );
+  return staff.some((id) => !hasLeft(viewer.as(id), row));
+}
+
 /**
  * Teachers who were taken out of a class may read on what also went to others. They write to its people no more, unless one
  * could still begin to write to the other. Nor do administrators write on to whole classes who no longer are.

@@ -2,7 +2,7 @@ import { IS_HIDDEN, membersOf, type ConversationRow } from "../access/conversati
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import { findPerson } from "./people";
-import { archivedClassOf, commonClassIds, permissionsIn } from "./permissions";
+import { archivedClassOf, commonClassIds, permissionsIn, reachesStaff } from "./permissions";
 import { classesIn, namedPeopleIn, otherReadersIn } from "./present_members";
 import { PresentedMessage } from "./present_message";
 import { presentPerson } from "./present_people";
@@ -74,6 +74,7 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, audit?
     commonClassIds: () => (audit?.classId ? [audit.classId] : commonClassIds(viewer, conversationId)),
     settings: { repliesEnabled: Boolean(row.replies_enabled) },
     permissions: () => permissionsIn(viewer, row),
+    reachesStaff: () => reachesStaff(viewer, row),
     readStatus() {
       const mine = db.get<ReadRow>(
         `SELECT conversation_read.*, message_id FROM conversation_read LEFT JOIN message ON number = last_seen_number

@@ -53,6 +53,7 @@ export class Conversation implements AllFields {
   @observable accessor label: Field<"label">;
   @observable accessor esRoutingEntityName: Field<"esRoutingEntityName">;
   @observableRef accessor permissions: Field<"permissions">;
+  @observable accessor reachesStaff: Field<"reachesStaff">;
   @observableRef accessor settings: Field<"settings">;
   @observable accessor isArchived: Field<"isArchived">;
   @observable accessor isHidden: Field<"isHidden">;

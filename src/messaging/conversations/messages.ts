@@ -29,7 +29,8 @@ interface NewMessage {
 
 /** One that has just been stored, by whomever: it comes over the connection, and as the answer to its sender. */
 export async function storeNewMessage({ message, tempId }: NewMessage): Promise<void> {
-  const conversation = conversations.of(message.conversationEdge.conversation.id);
+  const { id, reachesStaff } = message.conversationEdge.conversation;
+  const conversation = conversations.of(id);
   const isOwn = message.authorId === accountStore.authUser?.person_id;
   runInAction(() => {
     const pending = isOwn ? conversation.findPending(tempId) : undefined;
@@ -37,6 +38,7 @@ export async function storeNewMessage({ message, tempId }: NewMessage): Promise<
     const { readStatus, scheduledMessagesConnection } = conversation;
     const waiting = scheduledMessagesConnection?.edges ?? [];
     conversation.addMessage(message, isOwn, conversations.connection);
+    conversation.reachesStaff = reachesStaff;
     // Its author has written it some time ago, and may not have seen what came since then.
     if (waiting.some((edge) => edge.scheduledMessageId === tempId)) conversation.readStatus = readStatus;
     // Who hides a conversation wants to be rid of the messages until then.
@@ -44,7 +46,7 @@ export async function storeNewMessage({ message, tempId }: NewMessage): Promise<
   });
   if (!conversations.rows) return;
   if (!conversation.isKnown) {
-    const { requests, id } = conversation;
+    const { requests } = conversation;
     // Another request is about to bring it into the list.
     if (requests.of("load").isLoading || requests.of("fields").isLoading) return;
     await requests.of("fields").run(

@@ -228,7 +228,9 @@ export const MessageChangedActionsQuery = messageQuery<DeliveredMessage>(
 
 // Mutations
 
-const DELIVERED_MESSAGE = "message { ...MessageFieldsFragment conversationEdge { conversation { id } } }";
+const DELIVERED_MESSAGE = `message {
+  ...MessageFieldsFragment conversationEdge { conversation { id reachesStaff } }
+}`;
 
 const LINK = `$linkedConversationId: ConversationID, $linkedConversationSnippet: String,
   $linkedConversationTimestamp: DateTime, $linkedConversationMessageId: String`;
@@ -373,7 +375,7 @@ export const conversationUpdates = personal<ConversationReply>(
   "conversationUpdates",
   `... on ConversationUpdate {
     conversation {
-      id label isClosedToGroup isArchived esRoutingEntityName ownerIds membersCount
+      id label isClosedToGroup isArchived esRoutingEntityName ownerIds membersCount reachesStaff
       ...ConversationSettingsFragment ...ConversationPermissionsFragment
       ...ConversationPeopleConnectionFragment ...ConversationClassesConnectionFragment
       ...ConversationScheduledMessagesConnectionFragment

@@ -92,6 +92,7 @@ const FRAGMENTS = [
   `fragment ConversationFieldsFragment on Conversation {
     ...ConversationPreviewFieldsFragment
     ...ConversationPermissionsFragment
+    reachesStaff
     ...ConversationSettingsFragment
     ...ConversationPeopleConnectionFragment
     readConnection(page: { first: 100 }) {

@@ -106,9 +106,9 @@ export interface Message {
   changedActionsConnection?: Connection<{ changedAction: { message: Message } }>;
 }
 
-/** Tells its conversation, too. */
+/** Tells its conversation, too, and whether that has lost its last teacher meanwhile. */
 export interface DeliveredMessage extends Message {
-  conversationEdge: { conversation: { id: string } };
+  conversationEdge: { conversation: Pick<ConversationRecord, "id" | "reachesStaff"> };
 }
 
 export interface ScheduledMessage {
@@ -194,6 +194,8 @@ export interface ConversationRecord {
   label?: string | null;
   esRoutingEntityName?: string | null;
   permissions?: ConversationPermissions;
+  /** A teacher or an administrator reads it and can answer. */
+  reachesStaff?: boolean;
   settings?: { repliesEnabled: boolean };
   isArchived?: boolean;
   isHidden?: boolean;

@@ -63,7 +63,8 @@ function noticeKey({ conversation, draftId }: BeginningOfConversationNoticeProps
       ? "beginningOfAnnouncementOnlyYouWillSeeReplies"
       : "beginningOfAnnouncementSenderWithCountAndLink";
   }
-  if (authUser && isNonStaffUser(authUser)) return "beginningOfGroupChatWithTeacher";
+  if (authUser && isNonStaffUser(authUser) && conversation.reachesStaff !== false)
+    return "beginningOfGroupChatWithTeacher";
   return isExplained ? "beginningOfGroupChatRecipientsCanSeeReplies" : "beginningOfGroupChat";
 }
 

@@ -21,6 +21,7 @@ import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { DRAFT_CONVERSATION_ID } from "../../graphql/placeholder_ids";
 import { mayWriteTo } from "../../people/people_cache";
 import { nameOf } from "../list/conversation_subtitle";
+import { hasRoomForMore } from "../frame/room_for_more";
 import { canCreateAnnouncement, canStartNewConversation } from "../list/may_begin";
 import { otherReaders } from "../recipients/recipients";
 import { timed } from "../timings";
@@ -32,6 +33,9 @@ import { findEdited } from "./edit_message";
 import { KeptWords } from "./kept_words";
 import { MessageComposer } from "./message_composer";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
+
+/** Pixels. With less the notice would leave no room for the field. */
+const LOWEST_WITH_NOTICE = 250;
 
 /** Below the messages: where one writes, or why one can't. */
 export const ComposerArea = observer(function ComposerArea({ conversation }: { conversation: Conversation }) {
@@ -74,6 +78,12 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   if (findEdited(conversation)) return null;
   return (
     <ComposerFrame>
+      {hasLostTeachers(conversation) && hasRoomForMore(LOWEST_WITH_NOTICE) && (
+        <div className={styles.lostTeachers}>
+          <p>{t("messaging:reachesNoTeacher")}</p>
+          <OtherTeachersButton />
+        </div>
+      )}
       {!flagStore.isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
       <ComposerOfficeHoursBanner conversation={conversation} />
       <MessageComposer
@@ -105,8 +115,14 @@ function whyNobodyAnswers(conversation: Conversation): string | undefined {
   if (!conversation.peopleConnection) return undefined;
   const [other, ...more] = otherReaders(conversation);
   if (!other) return t("messaging:nobodyElseReads");
+  if (more.length && hasLostTeachers(conversation)) return t("messaging:reachesNoTeacher");
   if (more.length || other.recipientType === "group" || mayWriteTo(other)) return undefined;
   return t("messaging:noLongerWrites", { userName: other.displayName });
+}
+
+/** Only families and students are left to answer each other. Former teachers may read on, and know. */
+function hasLostTeachers({ reachesStaff }: Conversation): boolean {
+  return reachesStaff === false && !canCreateAnnouncement();
 }
 
 /** Leads families and students to those who teach them now. */

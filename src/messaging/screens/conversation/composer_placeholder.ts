@@ -9,9 +9,9 @@ import { personRecipients } from "../recipients/recipients";
 // Says in the empty composer who will read the message; on phones in fewer words.
 
 export function composerPlaceholder(conversation: ConversationRecord, isWidescreen: boolean): string {
-  const { isClosedToGroup, membersCount } = conversation;
+  const { isClosedToGroup, membersCount, reachesStaff } = conversation;
   if (isGroupConversation(conversation) && membersCount) {
-    return toPeople(membersCount - 1, isClosedToGroup, isWidescreen);
+    return toPeople(membersCount - 1, isClosedToGroup, isWidescreen, reachesStaff);
   }
   const name = personRecipients(conversation, { withoutSelf: true })[0]?.displayName;
   return name ? toPerson(name, isWidescreen) : t("messaging:sendMessagePlaceholder");
@@ -49,11 +49,16 @@ function toPerson(name: string, isWidescreen: boolean): string {
     : t("messaging:sendToAPerson", { name });
 }
 
-function toPeople(count: number, isClosedToGroup: boolean | undefined, isWidescreen: boolean): string {
+function toPeople(
+  count: number,
+  isClosedToGroup: boolean | undefined,
+  isWidescreen: boolean,
+  reachesStaff = true,
+): string {
   const { authUser } = accountStore;
   if (!isWidescreen) return t("messaging:sendToPeople", { count });
   if (isClosedToGroup) return t("messaging:sendAnAnnouncementToPeople", { count });
-  return authUser && isNonStaffUser(authUser)
+  return authUser && isNonStaffUser(authUser) && reachesStaff
     ? t("messaging:sendAMessageToPersonIncludingTeacher", { count })
     : t("messaging:sendAMessageToPeople", { count });
 }
