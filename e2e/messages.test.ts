@@ -225,6 +225,8 @@ test("a parent to whom a teacher can't answer any more finds the next one, and t
   await page.getByRole("checkbox", { name: "Jonas Lindqvist" }).waitFor();
   expect(await page.getByRole("checkbox", { name: "Priya Raghunathan" }).count()).toBe(0);
   leave(kivora, null);
+  await page.goBack();
+  await expect.poll(() => page.getByTestId(":msg-input-text").inputValue()).toBe("Felix is ill today.");
 });
 
 test("what somebody was writing waits for them when their sign-in ends, and for nobody else", async ({
@@ -332,7 +334,9 @@ test("an administrator reads the messages of a class, and nobody notices", async
   await teacher.waitForURL((url) => !url.pathname.startsWith("/v/audit"));
 });
 
-test("parents who still can write to each other read that their teacher has left", async ({ kivora }) => {
+test("parents who still can write to each other read that their teacher has left, until she is back", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "family", "/c", { viewport: { width: 911, height: 433 } });
   await row(page, "Bake sale").click();
   const notice = page.getByText("This conversation doesn’t reach your teachers any more.");
@@ -347,4 +351,7 @@ test("parents who still can write to each other read that their teacher has left
   await page.keyboard.press("Enter");
   await page.getByRole("checkbox", { name: "Jonas Lindqvist" }).waitFor();
   leave(kivora, null);
+  await row(page, "Bake sale").click();
+  await notice.waitFor({ state: "detached" });
+  await page.getByTestId(":msg-input-text").waitFor();
 });

@@ -3,6 +3,7 @@ import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client"
 import * as documents from "../graphql/documents";
 import type { ReadEdge } from "../graphql/records";
 import { retryQuietly } from "../graphql/watched_request";
+import type { Conversation } from "./conversation";
 import { loadConversation, loadMoreConnections, reloadConversation } from "./conversation_loading";
 import { conversations } from "./conversations";
 import { loadList } from "./list_loading";
@@ -24,9 +25,8 @@ export function openConversation(id: string): () => void {
   hearNews();
   const conversation = conversations.of(id);
   const { connection } = conversations;
-  if (!conversation.isLoaded || connection === undefined || conversation.loadedDuring !== connection) {
-    void loadConversation(id);
-  }
+  const isCurrent = connection !== undefined && conversation.loadedDuring === connection;
+  if (!conversation.isLoaded || !isCurrent || mayHaveOpened(conversation)) void loadConversation(id);
   const stopLoading = reaction(
     () => [conversations.connection, conversation.isBehind],
     ([current, isBehind]) => {
@@ -56,4 +56,9 @@ export function openConversation(id: string): () => void {
     stopHearing();
     stopRetrying();
   };
+}
+
+/** A teacher who had left may be back in the class, of which open pages don't hear. */
+function mayHaveOpened({ isClosedToGroup, permissions, reachesStaff }: Conversation): boolean {
+  return !isClosedToGroup && !(permissions?.canReply && reachesStaff);
 }
