@@ -199,7 +199,7 @@ test("where a class shares a device, one picks a name and answers on the templat
   await page.getByPlaceholder("Text Code").fill(DEMO_CODES.room12);
   await page.keyboard.press("Enter");
   await page.getByText("Activities", { exact: true }).click();
-  const asked = page.getByRole("article", { name: "My Weather Diary" });
+  const asked = page.getByRole("article", { name: "My Weather Diary" }).first();
   await asked.getByRole("button", { name: "Add Response" }).click();
   await page.getByRole("dialog").getByText("Felix Marchetti").click();
   await draw(page);
