@@ -303,16 +303,12 @@ test("families on their way in can tell two children of one name apart, and lear
   expect(scanned.student).toEqual({ person_id: "berg", display_name: "Anna Berg" });
 
   const sheets = await owner.fetch(`/api/class/download_parent_printable?class_id=${class_id}&view=1`);
-  const marks = (await sheets.text())
+  const printed = (await sheets.text())
     .split("<h1")
     .slice(1)
-    .map((sheet) => [/See what (.+) learns/.exec(sheet)![1], /4711|icons\/\w+/.exec(sheet)?.[0]]);
-  expect(marks.sort()).toEqual([
-    ["Anna Berg", undefined],
-    ["Ben Cole", undefined],
-    ["Lou Lee", "4711"],
-    ["Lou Lee", "icons/kite"],
-    ["ÁNNA Meier", undefined],
+    .map((sheet) => /See what (.+) learns/.exec(sheet)![1] + (/ · 4711|\/icons\/\w+/.exec(sheet)?.[0] ?? ""));
+  expect(printed.sort()).toEqual([
+    ...["Anna Berg", "Ben Cole", "Lou Lee · 4711", "Lou Lee/icons/kite", "ÁNNA Meier"],
   ]);
 });
 
