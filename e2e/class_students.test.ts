@@ -38,8 +38,22 @@ test("a new teacher writes down the class, and a child picks a name from it", as
     await list.waitFor();
   }
   expect(await list.inputValue()).toBe("Ng, Eva\nAda Okafor\nBram Jansen\nCleo Ito");
+  const stay = async () => {
+    await page.getByText("Leave without saving?").waitFor();
+    await page.getByRole("button", { name: "Cancel" }).click();
+  };
+  await page.getByRole("button", { name: "Back" }).click();
+  await stay();
   await page.getByRole("button", { name: "Save" }).click();
   await list.waitFor({ state: "detached" });
+  // They look as if they were in the class.
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByText("do your students share devices").waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByRole("button", { name: "Exit" }).click();
+  await stay();
+  await page.getByRole("button", { name: "No", exact: true }).click();
+  await page.getByRole("button", { name: "1:1 Devices" }).click();
   expect(await page.getByLabel("Student name").count()).toBe(5);
   await page.getByRole("button", { name: "Save" }).dblclick();
   const code = page.getByLabel("Copy Class Text Code");

@@ -8,6 +8,7 @@ import { ClassSignInMode } from "../../../core/records/enums";
 import { readNames } from "../../../core/shared/name_list";
 import { tidyName } from "../../../core/shared/names";
 import { tell, withSpinner } from "../../../design/dialogs/ask";
+import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { addStudents, editClassSignInMode, hasSampleStudent, isNewClass } from "../add_students";
 
@@ -70,8 +71,12 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
 
   /** Without an answer as long as nothing was decided. */
   override leave(): void {
-    if (this.#newMode) this.dialog.close(this.#newMode);
-    else this.dialog.dismiss();
+    void this.#leave();
+  }
+
+  async #leave(): Promise<void> {
+    if (!this.#newMode || this.isBusy) await this.dialog.leave();
+    else if (await this.mayDropPage()) this.dialog.close(this.#newMode);
   }
 
   finish(): void {
@@ -120,8 +125,10 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
     this.open("bulk_students");
   }
 
-  closePasting(): void {
-    this.open("add_students");
+  /** The list that is left keeps the names that it had before. */
+  async leavePasting(): Promise<void> {
+    const isNew = this.pastedNames.trim() !== this.names.join("\n");
+    if (!isNew || (await askToLeave())) this.open("add_students");
   }
 
   takePasted(): void {
@@ -135,7 +142,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
       this.rows = names.map((name) => this.#newRow(name));
       if (names.length < most) this.rows.push(this.#newRow());
     });
-    this.closePasting();
+    this.open("add_students");
   }
 
   add = async (): Promise<void> => {

@@ -109,7 +109,7 @@ const PAGES: Record<FirstStudents["page"], Page> = {
   },
   bulk_students: {
     title: TITLE,
-    back: (model) => model.closePasting(),
+    back: (model) => void model.leavePasting(),
     Body: observer(({ model }: { model: FirstStudents }) => (
       <PastedNames value={model.pastedNames} onChange={(names) => model.paste(names)} />
     )),
