@@ -7,7 +7,9 @@ import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
 
 test("a teacher sets office hours, reads them in the settings, and removes them", async ({ kivora }) => {
-  const hours = () => personSettings(personRow(kivora.service.db, DEMO.teacher)!).office_hours;
+  const { db } = kivora.service;
+  const hours = () => personSettings(personRow(db, DEMO.teacher)!).office_hours;
+  db.run("DELETE FROM seen_hint WHERE person_id = @teacher", { teacher: DEMO.teacher });
   const page = await openAs(kivora, "teacher", "/account_settings");
   const row = page.getByTestId(":open-office-hours-acct-settings");
   await row.click();
@@ -29,6 +31,8 @@ test("a teacher sets office hours, reads them in the settings, and removes them"
   await page.getByTestId(":office-hours-day-range").getByText("Monday, Friday").waitFor();
   await page.getByTestId(":office-hours-time-range").getByText("7:00 AM to 3:30 PM").waitFor();
   expect(hours()).toMatchObject({ start_time: "07:00", end_time: "15:30", active_days: [4, 0] });
+  // Whoever has found them by themselves needs no introduction.
+  await expect.poll(() => seenHints(db, DEMO.teacher)).toContain("TEACHER_OFFICE_HOURS");
 
   await page.getByRole("button", { name: "Back" }).click();
   await row.getByText("Office Hours (7:00 AM - 3:30 PM; Mon, Fri)").waitFor();

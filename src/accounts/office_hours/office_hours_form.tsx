@@ -1,6 +1,8 @@
 import { useState } from "react";
+import { addSeenFeatureNux } from "../../console/account/seen_hints";
 import { orTell } from "../../console/alerts/or_tell";
 import { OFFICE_DAYS } from "../../console/constants/calendar_names";
+import { NUX_KEYS } from "../../console/constants/hints";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { post } from "../../core/api/request";
 import type { OfficeHoursRecord } from "../../core/records/account_settings";
@@ -37,6 +39,8 @@ export default function OfficeHoursForm({ dialog, hours }: OfficeHoursFormProps)
     const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
     const params = { ...form, active_days: JSON.stringify(active_days), timezone };
     if (!(await orTell(withSpinner("", post("/api/person/update_office_hours", params))))) return;
+    // Nobody has to introduce them any more.
+    addSeenFeatureNux(NUX_KEYS.TEACHER_OFFICE_HOURS);
     const days = active_days.map((day) => OFFICE_DAYS[day]);
     trackEvent("saveOfficeHours", { ...form, active_days: days, timezone });
     await flash(t("teacherOfficeHours:officeHoursSaved"), 2000);
