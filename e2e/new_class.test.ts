@@ -65,6 +65,19 @@ test("a teacher's first day: an account, a class, its students and how it is to 
   await expectAccessible(page, "dialog");
   await back(page);
   await front(page).getByLabel("New items require approval").uncheck();
+  // Of a device each and shared ones, only the second hides what students have begun.
+  const drafts = page.getByText("Drafts aren't visible on shared devices.");
+  for (const [devices, warnings] of [
+    [/^Class Code - 1:1/, 0],
+    [/^Class Code - Shared/, 1],
+  ] as const) {
+    await press(page, /^Student sign in mode/);
+    await press(page, devices);
+    await page.getByText("students will immediately be signed out").waitFor();
+    expect(await drafts.count()).toBe(warnings);
+    await page.getByRole("button", { name: "Confirm Change" }).click();
+    await back(page);
+  }
   await press(page, "Exit");
   await page.getByRole("navigation", { name: "Class" }).getByText("Room of Otters").waitFor();
   await expect.poll(settings).toMatchObject({ auto_approval: true });

@@ -145,11 +145,17 @@ export class SettingsModel extends PagedModel<SettingsPage> {
     const { student_sign_in_mode_v2: current } = this.info;
     if (mode === current) return;
     const getsCodes = current === ClassSignInMode.ACCOUNT_SIGN_IN;
-    const isSure = await ask({
-      title: getsCodes ? "Warning" : "Changing Sign-In Mode Will Sign Out Students",
-      message: getsCodes
+    const words = [
+      getsCodes
         ? "Students will now sign into your class by scanning a QR code or typing a text code. Get your student sign in poster by clicking the wrench icon > Student Code"
         : "When you change student sign-in mode, students will immediately be signed out of Kivora and will need to sign back in. If you're using home learning codes, you do not need to change this setting at all; students can sign in with home learning codes no matter what sign-in mode your class is set to.",
+      // In both other modes each student has their own.
+      mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE &&
+        "Drafts aren't visible on shared devices. You still see those of your students, but they can't go on with them there.",
+    ];
+    const isSure = await ask({
+      title: getsCodes ? "Warning" : "Changing Sign-In Mode Will Sign Out Students",
+      message: words.filter(Boolean).join("\n\n"),
       ok: "Confirm Change",
       tone: "NEUTRAL",
     });
