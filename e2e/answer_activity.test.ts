@@ -150,6 +150,12 @@ test("students who look at their activities get what is assigned meanwhile, at o
   await toDo.click();
   await hasFailed;
   expect(await page.evaluate(() => scrollY)).toBe(700);
+
+  // Some links lead to all activities.
+  await page.goto(`/#/activities/class/${DEMO.room12}`);
+  await page.getByTestId(":class_nav_filter_completed").waitFor();
+  await toDo.click();
+  await page.waitForURL(/display\/pending$/);
 });
 
 test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {

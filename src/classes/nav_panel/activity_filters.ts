@@ -80,9 +80,9 @@ export class ActivityFilters {
   /** The folder stays. */
   select = (section: ActivitySection): void => {
     track(section.event);
-    const { classId, folderId, timestamp } = place();
-    // From a day of the calendar a press on it leads to the month.
-    const isOnShow = section === this.selected && !timestamp && this.#isHere();
+    const { classId, filter, folderId, timestamp } = place();
+    // "Calendar" leads from one of its days to the month, and "To Do" from all activities, to which links lead, to those.
+    const isOnShow = section.filter === filter && !timestamp && this.#isHere();
     if (isOnShow) this.renew();
     else goTo(activitiesPath(classId, section.filter, folderId));
   };
