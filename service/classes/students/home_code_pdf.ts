@@ -10,6 +10,7 @@ const BODY: TextStyle = { size: 11 };
 /** So high is one student's slip, where the name takes one line of so many letters. */
 const SLIP = 104;
 const LETTERS = 40;
+/** What tells namesakes apart takes no more than a picture with its gap. */
 const PICTURE = 32;
 const GAP = 4;
 
@@ -29,7 +30,7 @@ export function printHomeCodes(
   const writer = new PdfWriter(`${title} Home Learning Codes`);
   for (const { name, mark, class_name, code, reason } of slips) {
     writer.keepTogether(
-      SLIP + Math.floor(name.length / LETTERS) * 2 * NAME.size + (mark?.photo ? GAP + PICTURE : 0),
+      SLIP + Math.floor(name.length / LETTERS) * 2 * NAME.size + (mark ? GAP + PICTURE : 0),
     );
     writer.logo();
     writer.text(name, NAME);
