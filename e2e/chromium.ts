@@ -39,19 +39,26 @@ function fetchNothingAhead(): void {
     options?.priority === "low" ? new Promise(() => {}) : fetch(address, options);
 }
 
+/** The whole browser: the installed one, or else Playwright's own. */
+export function findChromium(): string {
+  return findInstalled("chromium") ?? chromium.executablePath();
+}
+
 /** Playwright wants a full path; people install Chromium in different places. */
-export function findChromium(...names: string[]): string {
+function findInstalled(...names: string[]): string | undefined {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const folders = (process.env.PATH ?? "").split(delimiter);
-  for (const file of [...names, "chromium"].flatMap((name) => folders.map((folder) => join(folder, name)))) {
-    try {
-      accessSync(file, constants.X_OK);
-      return file;
-    } catch {
-      // Not in this folder.
-    }
+  const ending = process.platform === "win32" ? ".exe" : "";
+  return names.flatMap((name) => folders.map((folder) => join(folder, name + ending))).find(isProgram);
+}
+
+function isProgram(file: string): boolean {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
   }
-  throw new Error("Chromium was not found. Install it, or set CHROMIUM to its full path.");
 }
 
 const FEATURES_OFF = [
@@ -99,8 +106,9 @@ export async function launchBrowser({
 }: LaunchOptions = {}): Promise<Browsers> {
   const featuresOff = FEATURES_OFF.filter((name) => !isStrict || name !== "ThirdPartyStoragePartitioning");
   const options = {
-    // Chromium without the windows that nobody sees is a fifth faster. Where it is missing, the whole one does.
-    executablePath: findChromium("chromium-headless-shell"),
+    // Chromium without the windows that nobody sees is a fifth faster. Where it is missing, the whole one does. Where
+    // neither is installed, Playwright takes its own.
+    executablePath: findInstalled("chromium-headless-shell", "chromium"),
     args: [
       "--use-fake-device-for-media-stream",
       "--use-fake-ui-for-media-stream",

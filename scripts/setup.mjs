@@ -23,9 +23,7 @@ installPackages();
 if (process.argv.includes("--browser") && !process.env.CHROMIUM) {
   // The second has no windows, which nobody sees here, and is faster. Few journeys need the whole one.
   installMissing(["chromium", "chromium-headless-shell"]);
-  if (isMissing("chromium")) {
-    fail("The browser tests need Chromium: install it, or set CHROMIUM to its full path.");
-  }
+  if (isMissing("chromium")) fetchChromium();
 }
 if (process.argv.includes("--other-browsers")) {
   const webkit = ["WebKitWebDriver", "gjs", "Xvfb"];
@@ -46,9 +44,31 @@ function installPackages() {
   console.log("Installing packages …");
   // Without a stamp this is the first install, or one that broke off. Later ones leave the packages in place
   // that a running Kivora is using.
-  const command = fs.existsSync(STAMP) ? "install" : "ci";
+  const isFirst = !fs.existsSync(STAMP);
+  if (major === 20) {
+    if (isFirst) fs.rmSync("node_modules", { recursive: true, force: true });
+    compileSqlite();
+  } else {
+    // Otherwise npm compiles SQLite all the same.
+    runNpm(isFirst ? "ci" : "install", "--ignore-scripts");
+    if (!opensDatabases()) compileSqlite();
+  }
+  fs.writeFileSync(STAMP, wanted);
+}
+
+/** The last one that Node 20 can run, with all other packages. Newer ones bring their programs for most systems. */
+function compileSqlite() {
+  runNpm("install", "--no-save", "better-sqlite3@12.11.1");
+}
+
+function opensDatabases() {
+  const script = `new (require("better-sqlite3"))(":memory:")`;
+  return spawnSync(process.execPath, ["-e", script]).status === 0;
+}
+
+function runNpm(...options) {
   const headers = join(dirname(dirname(process.execPath)), "include/node/node.h");
-  const result = spawnSync("npm", [command, "--include=dev", "--no-audit", "--no-fund"], {
+  const result = spawnSync("npm", [...options, "--include=dev", "--no-audit", "--no-fund"], {
     stdio: "inherit",
     shell: process.platform === "win32",
     env: {
@@ -59,11 +79,12 @@ function installPackages() {
     },
   });
   if (result.status !== 0) fail("The packages could not be installed.");
-  fs.writeFileSync(STAMP, wanted);
 }
 
 function isInstalled(wanted) {
-  return fs.existsSync(STAMP) && fs.readFileSync(STAMP, "utf8") === wanted;
+  // Whoever calls npm themselves gets the SQLite that Node 20 can't run.
+  const isTooNew = major === 20 && fs.existsSync("node_modules/better-sqlite3/prebuilds");
+  return !isTooNew && fs.existsSync(STAMP) && fs.readFileSync(STAMP, "utf8") === wanted;
 }
 
 /** Two starts at once must not install over each other. */
@@ -112,6 +133,14 @@ function installMissing(programs) {
       stdio: "inherit",
       env: { DEBIAN_FRONTEND: "noninteractive", ...process.env },
     });
+  }
+}
+
+/** One that belongs to the tests alone, which takes no administrator. Where it is there already, this takes no time. */
+function fetchChromium() {
+  const install = ["node_modules/playwright-core/cli.js", "install", "chromium"];
+  if (spawnSync(process.execPath, install, { stdio: "inherit" }).status !== 0) {
+    fail("The browser tests need Chromium: install it, or set CHROMIUM to its full path.");
   }
 }
 
