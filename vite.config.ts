@@ -234,6 +234,10 @@ export default defineConfig({
           // Loading the packages anew for each file took more than half of the time.
           isolate: false,
           setupFiles: "scripts/separate_tests.ts",
+          // Newer versions of Node have a storage of their own, which would stand in front of the page's.
+          execArgv: process.allowedNodeEnvironmentFlags.has("--experimental-webstorage")
+            ? ["--no-experimental-webstorage"]
+            : [],
           globalSetup: "scripts/time_zone.ts",
           // We change how it writes dates, which is to end with the file.
           server: { deps: { inline: ["dayjs"] } },

@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from "node:fs";
+import { fileURLToPath } from "node:url";
 import { parseSync, Visitor, type ESTree } from "vite";
 import { expect, test } from "vitest";
 import * as otherTables from "./en";
@@ -13,7 +14,7 @@ const OPTIONS = ["count", "max"];
 
 /** The type check knows plain keys. This finds those put together from codes, and values under a wrong name. */
 test("every text that the source asks for exists, and takes the values that it gets", () => {
-  const source = new URL("..", import.meta.url).pathname;
+  const source = fileURLToPath(new URL("..", import.meta.url));
   const files = readdirSync(source, { recursive: true, encoding: "utf8" });
   const faults = files
     .filter((file) => /\.tsx?$/.test(file) && !/\.(test|d)\.tsx?$/.test(file))
