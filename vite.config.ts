@@ -11,7 +11,7 @@ import { treeshake } from "./scripts/treeshake.ts";
 const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }] };
 
 /** The first screens and the editor run most of these scripts, whatever their people came for. */
-const RUN_AT_ONCE = ["libraries", "shared", "dragging", "feeds", "canvas", "making", "editor"];
+const RUN_AT_ONCE = ["libraries", "common", "dragging", "feeds", "canvas", "making", "editor"];
 
 /** Told so, the browser compiles a script whole while it arrives, and not piece by piece on the main thread. */
 const compileWhole: Plugin = {
@@ -105,7 +105,8 @@ const SCRIPTS = [
   { name: "start", tags: ["$initial" as const] },
   // All screens but the first. On a slow line each script more is another wait: browsers ask for six files at once.
   {
-    name: "shared",
+    // Content blockers hide scripts whose names speak of sharing.
+    name: "common",
     test: anyOf(
       allBut(
         /src.(?:core|strings|design)/,
