@@ -7,6 +7,7 @@ import { startServer, type RunningService } from "../service/server";
 
 export interface Row {
   what: string;
+  /** NaN where this system doesn't tell: the row is left out. */
   value: number;
   unit: string;
   /** The figure to stay under. */

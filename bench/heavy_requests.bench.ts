@@ -378,10 +378,13 @@ const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 
 const run = promisify(execFile);
 
-/** In megabytes. */
+/** In megabytes. Where there is no "ps", as on Windows, nobody knows. */
 async function memoryOf({ processId }: OwnService): Promise<number> {
-  const { stdout } = await run("ps", ["-o", "rss=", "-p", String(processId)]);
-  return Number(stdout) / 1000;
+  const asked = run("ps", ["-o", "rss=", "-p", String(processId)]);
+  return asked.then(
+    ({ stdout }) => Number(stdout) / 1000,
+    () => NaN,
+  );
 }
 
 interface Filled {

@@ -19,6 +19,7 @@ for (const file of files) {
   console.log(`\n${name}`);
   try {
     for (const { what, value, unit, limit } of await withKivora(page, run)) {
+      if (Number.isNaN(value)) continue;
       const isTooMuch = limit !== undefined && value > limit;
       if (isTooMuch) exceeded++;
       const verdict =

@@ -68,8 +68,9 @@ export default {
   },
 } satisfies Bench;
 
-/** Of all processes of the browser: uploads pass through several. */
+/** Of all processes of the browser: uploads pass through several. Only Linux tells it. */
 async function memoryOf(browser: Browser): Promise<number> {
+  if (process.platform !== "linux") return NaN;
   const devTools = await browser.newBrowserCDPSession();
   const { processInfo } = await devTools.send("SystemInfo.getProcessInfo");
   await devTools.detach();

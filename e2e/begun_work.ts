@@ -17,7 +17,8 @@ export const test = base.extend("browser", { scope: "worker" }, () => launchBrow
 /** A device to which somebody comes back after its browser has ended. */
 export async function keptDevice(): Promise<DeviceOptions> {
   const profile = await mkdtemp(join(tmpdir(), "kivora-profile-"));
-  onTestFinished(() => rm(profile, { recursive: true }));
+  // The browser may still be closing its files.
+  onTestFinished(() => rm(profile, { recursive: true, maxRetries: 5 }));
   return { profile };
 }
 

@@ -30,7 +30,7 @@ test("only the exact word deletes", async ({ workbench }) => {
   await page.keyboard.type("delete");
   await page.keyboard.press("Enter");
   await expect.poll(() => page.getByRole("button", { name: "Enter" }).isDisabled()).toBe(true);
-  await page.keyboard.press("Control+A");
+  await page.keyboard.press("ControlOrMeta+A");
   await page.keyboard.type("DELETE");
   await page.keyboard.press("Enter");
   await dialog(page).waitFor({ state: "detached" });

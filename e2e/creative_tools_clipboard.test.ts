@@ -41,8 +41,8 @@ async function selectTopmost(page: Page): Promise<void> {
 test("objects are copied, cut, pasted and duplicated with the keyboard", async ({ editor }) => {
   const page = await editor.open();
   await addLabel(page, "Leaf");
-  await page.keyboard.press("Control+C");
-  await page.keyboard.press("Control+V");
+  await page.keyboard.press("ControlOrMeta+C");
+  await page.keyboard.press("ControlOrMeta+V");
   await expect.poll(async () => texts(await look(page))).toEqual(["Leaf", "Leaf"]);
   const [label, copy] = await look(page);
   expect([copy.left! - label.left!, copy.top! - label.top!]).toEqual([
@@ -51,20 +51,20 @@ test("objects are copied, cut, pasted and duplicated with the keyboard", async (
   ]);
 
   await selectTopmost(page);
-  await page.keyboard.press("Control+X");
+  await page.keyboard.press("ControlOrMeta+X");
   expect(texts(await look(page))).toEqual(["Leaf"]);
-  await page.keyboard.press("Control+V");
+  await page.keyboard.press("ControlOrMeta+V");
   await selectTopmost(page);
-  await page.keyboard.press("Control+D");
+  await page.keyboard.press("ControlOrMeta+D");
   await expect.poll(async () => texts(await look(page))).toEqual(["Leaf", "Leaf", "Leaf"]);
 
   // Within a label the keys mean its words.
   await press(page, ":label-button");
   await page.keyboard.type("Stem");
-  await page.keyboard.press("Control+A");
-  await page.keyboard.press("Control+X");
+  await page.keyboard.press("ControlOrMeta+A");
+  await page.keyboard.press("ControlOrMeta+X");
   await page.keyboard.type("Root ");
-  await page.keyboard.press("Control+V");
+  await page.keyboard.press("ControlOrMeta+V");
   expect(texts(await look(page)).at(-1)).toBe("Root Stem");
 });
 
@@ -73,9 +73,9 @@ test("a picture goes to another post as a new file", async ({ editor }) => {
   const blue = { create: { width: 300, height: 200, channels: 3, background: "#0044cc" } } as const;
   await addPhoto(page, await sharp(blue).jpeg().toBuffer());
   await page.getByTestId(":context-menu-collapsed").waitFor();
-  await page.keyboard.press("Control+C");
+  await page.keyboard.press("ControlOrMeta+C");
   await show(page);
-  await page.keyboard.press("Control+V");
+  await page.keyboard.press("ControlOrMeta+V");
   await page.getByTestId(":context-menu-collapsed").waitFor();
   const [picture] = await look(page);
   expect(picture).toMatchObject({ type: "image", src_S3id: expect.stringMatching(/\.png$/) });
@@ -96,7 +96,7 @@ test("a page is copied onto a blank one of a stored post, and goes up", async ({
   await hasSaid(page, "to Paste Page");
   await page.getByLabel("View Page 2").click();
   await waitForPage(page);
-  await page.keyboard.press("Control+V");
+  await page.keyboard.press("ControlOrMeta+V");
   await page.locator('[data-testid=":undo-button"]:not([aria-disabled])').waitFor();
   expect((await finish(page)).pages).toMatchObject({
     "item_page.0": { action: "keep" },

@@ -13,7 +13,8 @@ export async function serveWorkbench(folder: string, page: string) {
   async function make(piece: string): Promise<void> {
     await buildPiece(piece, join(folder, piece));
     // Pictures are the same everywhere, and were made with the whole page.
-    await symlink(join(page, "images"), join(folder, piece, "images"));
+    // Windows allows everybody this kind of link alone.
+    await symlink(join(page, "images"), join(folder, piece, "images"), "junction");
   }
   const app = new Hono();
   app.get("/images/*", serveStatic({ root: page }));

@@ -16,7 +16,7 @@ export async function buildPage(folder: string): Promise<void> {
   const blog = mkdtempSync(join(tmpdir(), "kivora-blog-"));
   try {
     await Promise.all([build("vite.config.ts", folder), build("vite.blog.config.ts", blog)]);
-    cpSync(blog, folder, { recursive: true });
+    copy(blog, folder);
   } finally {
     remove(blog);
   }
@@ -70,7 +70,7 @@ function fingerprint(): string {
 function copyLastBuild(sources: string, folder: string): boolean {
   remove(folder);
   try {
-    cpSync(join(LAST_BUILD, sources), folder, { recursive: true });
+    copy(join(LAST_BUILD, sources), folder);
     return true;
   } catch {
     return false;
@@ -83,7 +83,7 @@ function keepBuild(sources: string, folder: string): void {
     mkdirSync(LAST_BUILD, { recursive: true });
     const former = readdirSync(LAST_BUILD);
     const fresh = mkdtempSync(join(LAST_BUILD, "new-"));
-    cpSync(folder, fresh, { recursive: true });
+    copy(folder, fresh);
     renameSync(fresh, join(LAST_BUILD, sources));
     for (const name of former) {
       const leaving = join(LAST_BUILD, `leaving-${name}`);
@@ -93,6 +93,11 @@ function keepBuild(sources: string, folder: string): void {
   } catch {
     // The next start only takes longer.
   }
+}
+
+function copy(folder: string, target: string): void {
+  // Without a filter some versions of Node copy nothing on Windows where the path has an "Ä".
+  cpSync(folder, target, { recursive: true, filter: () => true });
 }
 
 function remove(folder: string): void {

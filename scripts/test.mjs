@@ -3,7 +3,7 @@
 import { spawn } from "node:child_process";
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { basename, join } from "node:path";
 
 const OTHER_BROWSERS = "--other-browsers";
 const isForOthers = process.argv.includes(OTHER_BROWSERS);
@@ -17,15 +17,16 @@ let skipped = 0;
 const checks =
   names.length || isForOthers
     ? []
-    : [check("tsc", []), check("oxlint", ["-c", "oxlint.config.mjs", "--type-aware"])];
-const tests = run("vitest", [
+    : [check("typescript/bin/tsc"), check("oxlint/bin/oxlint", "-c", "oxlint.config.mjs", "--type-aware")];
+const tests = run(
+  "vitest/vitest.mjs",
   "run",
   "--reporter=default",
   "--reporter=json",
   `--outputFile.json=${report}`,
   `--project=${isForOthers ? "" : "!"}other_browsers`,
   ...names,
-]);
+);
 for (const ok of await Promise.all(checks)) {
   if (ok) passed++;
   else failed++;
@@ -48,17 +49,16 @@ rmSync(folder, { recursive: true, force: true });
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ""}`);
 process.exit(failed ? 1 : 0);
 
-async function check(name, options) {
-  const ok = await run(name, options);
-  console.log(`${name}: ${ok ? "passed" : "failed"}`);
+async function check(tool, ...options) {
+  const ok = await run(tool, ...options);
+  console.log(`${basename(tool)}: ${ok ? "passed" : "failed"}`);
   return ok;
 }
 
-function run(name, options) {
+/** Their commands in `.bin` take a shell on Windows, which tears paths with a blank. */
+function run(tool, ...options) {
   return new Promise((done) => {
-    spawn(join("node_modules/.bin", name), options, {
-      stdio: "inherit",
-      shell: process.platform === "win32",
-    }).on("exit", (code) => done(code === 0));
+    const command = [join("node_modules", tool), ...options];
+    spawn(process.execPath, command, { stdio: "inherit" }).on("exit", (code) => done(code === 0));
   });
 }
