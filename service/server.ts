@@ -224,7 +224,7 @@ const REFUSED_PORTS: Record<string, string | undefined> = {
 /** Gives the port: 0 asks for a free one. */
 async function listen(server: Server, port: number): Promise<number> {
   const refuse = (reason: string) =>
-    new SetupError(`Port ${port} ${reason}. Choose another one: PORT=8081 npm start`);
+    new SetupError(`Port ${port} ${reason}. Set PORT to another one, such as 8081.`);
   if (await isTakenOnIPv6(port)) throw refuse("is taken");
   // Who is turned away tries again after a second only, and a school opens its tablets all at once.
   server.listen({ port, host: "127.0.0.1", backlog: 4096 });
