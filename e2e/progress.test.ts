@@ -56,6 +56,8 @@ test("a teacher narrows the grid, finds it again by its address, and approves an
   await answer.click();
   await page.getByRole("dialog").getByRole("button", { name: "Approve" }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Approve" }).waitFor({ state: "detached" });
+  // It covers the button first, and would take the key.
+  await page.getByText("Approving...").waitFor({ state: "detached" });
   await page.keyboard.press("Escape");
   await answer.and(page.getByTitle("Completed")).waitFor();
   await heads.getByText("1/1").waitFor();
