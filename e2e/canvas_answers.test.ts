@@ -1,3 +1,4 @@
+import type { Group } from "fabric";
 import type { Page } from "playwright-core";
 import { expect, test } from "./shared_pages";
 import type { AnswersWorkbench } from "./workbench/canvas/answers";
@@ -53,6 +54,15 @@ test("with a pen in hand a tap answers and a stroke draws", async ({ shared }) =
   await page.mouse.move(leaf.x + 80, leaf.y, { steps: 4 });
   await page.mouse.up();
   expect([await answer(page), await count()]).toEqual([["The root"], before + 1]);
+
+  // A circle around an option ends where it began.
+  await page.mouse.move(root.x, root.y);
+  await page.mouse.down();
+  await page.mouse.move(root.x + 80, root.y + 20, { steps: 4 });
+  await page.mouse.move(root.x, root.y, { steps: 4 });
+  await page.mouse.up();
+  const strokes = await page.evaluate(() => (window.canvas.getObjects().at(-1) as Group).size());
+  expect([await answer(page), strokes]).toEqual([["The root"], 2]);
 });
 
 test("question objects take their question along when they are removed, not when the page changes", async ({

@@ -6,6 +6,7 @@ import {
   type Canvas,
   type FabricObject,
   type FabricObjectProps,
+  type Point,
   type TPointerEvent,
   type TPointerEventInfo,
 } from "fabric";
@@ -157,10 +158,15 @@ export class KivoraQuestionWidget extends QuestionObject {
       this.#lastPress?.option === option && timeStamp - this.#lastPress.timeStamp < DOUBLE_TAP_MS;
     this.#lastPress = { option, timeStamp };
 
-    let isTap = false;
+    let isTap = true;
+    const isFar = (point: Point) => press.viewportPoint.distanceFrom(point) > TAP_TOLERANCE;
+    // A circle around the option ends where it began. The hand may lie on the page beside the finger.
+    const stopFollowing = canvas.on("mouse:move:before", ({ e, viewportPoint }) => {
+      if (pointerOf(e) === pointerOf(press.e) && isFar(viewportPoint)) isTap = false;
+    });
     canvas.once("mouse:up:before", ({ e, viewportPoint }) => {
-      isTap =
-        this.#boxAt(e)?.option === option && press.viewportPoint.distanceFrom(viewportPoint) <= TAP_TOLERANCE;
+      stopFollowing();
+      isTap &&= this.#boxAt(e)?.option === option && !isFar(viewportPoint);
       // With a pen in hand a tap answers too, and leaves no dot.
       if (isTap) canvas.cancelStroke();
     });
@@ -185,6 +191,8 @@ export class KivoraQuestionWidget extends QuestionObject {
     (this.canvas as Canvas | undefined)?.fire("object:modified", { target: this });
   }
 }
+
+const pointerOf = (event: TPointerEvent) => (event as PointerEvent).pointerId;
 
 /** Where a text begins to be read. */
 const startOf = (words: string) => (directionOf(words) === "rtl" ? "right" : "left");
