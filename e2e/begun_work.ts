@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from "node:fs/promises";
+import { mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
@@ -30,4 +30,12 @@ export async function killBrowser(page: Page): Promise<void> {
   const hasEnded = device.waitForEvent("close");
   process.kill(processInfo.find(({ type }) => type === "browser")!.id, "SIGKILL");
   await hasEnded;
+}
+
+/** Chromium keeps them in files of their own, which may not be on the disk yet when the power goes. */
+export async function loseLargeRecords({ profile }: DeviceOptions): Promise<void> {
+  const folder = join(profile!, "Default", "IndexedDB");
+  for (const name of await readdir(folder)) {
+    if (name.endsWith(".blob")) await rm(join(folder, name), { recursive: true });
+  }
 }

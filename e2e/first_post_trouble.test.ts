@@ -3,7 +3,7 @@ import type { Page, Route } from "playwright-core";
 import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
 import { DONE_LONG_AGO } from "../src/core/records/errors";
-import { expect, keptDevice, killBrowser, test, type Kivora } from "./begun_work";
+import { expect, keptDevice, killBrowser, loseLargeRecords, test, type Kivora } from "./begun_work";
 import { openAs, storedPost } from "./journal_page";
 import {
   answerOffer,
@@ -162,6 +162,25 @@ test("a lively drawing and a photo come back on a tablet whose battery went", as
   await pressDone(page);
   await waitForFeed(page);
   expect(newPosts(kivora)).toEqual([2]);
+});
+
+test("a drawing that was damaged when the power went hides nothing else", async ({ kivora }) => {
+  const tablet = await keptDevice();
+  const first = await comeAs(kivora, "student", tablet);
+  await beginPost(first, DEMO.readingClub, "note");
+  const note = "My fish can sing.";
+  await first.getByRole("textbox").fill(note);
+  await waitForAutosave(first, note);
+  const second = await first.context().newPage();
+  await beginPost(second, DEMO.readingClub, "canvas");
+  await scribble(second);
+  await waitForAutosave(second);
+  await killBrowser(second);
+  await loseLargeRecords(tablet);
+
+  const page = await comeAs(kivora, "student", tablet);
+  await page.goto("/");
+  await page.getByText(note).waitFor();
 });
 
 test("what was added after a lost reply outlives its tab, whatever another tab has posted meanwhile", async ({

@@ -46,6 +46,19 @@ export class Database {
     return Promise.race([this.run(store, "readonly", ask), silence]);
   }
 
+  /**
+   * All in a range, with their keys. Each is read by itself: after a power cut a browser may lack the file of one, and refuses
+   * whatever is asked for together with it.
+   */
+  async readAll(store: string, range: IDBKeyRange, patienceMs?: number): Promise<[IDBValidKey, unknown][]> {
+    const [keys] = await this.read(store, (records) => [records.getAllKeys(range)], patienceMs);
+    const reading = (keys as IDBValidKey[]).map(async (key): Promise<[IDBValidKey, unknown]> => {
+      const [record] = await this.read(store, (records) => [records.get(key)], patienceMs).catch(lost);
+      return [key, record];
+    });
+    return (await Promise.all(reading)).filter(([, record]) => record !== undefined);
+  }
+
   #open(): Promise<IDBDatabase> {
     return new Promise((resolve, reject) => {
       // From then on nobody waits, until it answers after all.
@@ -76,6 +89,14 @@ export class Database {
       });
     });
   }
+}
+
+/** What Chromium and Firefox say of a record whose file is missing. Any other failure concerns them all. */
+const LOST = ["NotReadableError", "UnknownError"];
+
+function lost(error: Error): [] {
+  if (!LOST.includes(error.name)) throw error;
+  return [];
 }
 
 /** Whatever comes after these names in a key: lists come after all texts. */

@@ -70,13 +70,10 @@ class KeptFiles {
 
   /** Answers what finds each file again. Of a film that wasn't stored whole there is its beginning. */
   async read(...piece: [personId: string, id: string]): Promise<(file: KeptFile) => Blob | undefined> {
-    const range = allOf(...piece);
-    const [keys, values] = (await database.read(
-      FILES,
-      (store) => [store.getAllKeys(range), store.getAll(range)],
-      PATIENCE_MS,
-    )) as [string[][], (Blob | ArrayBuffer)[]];
-    const stored = new Map(keys.map((key, index) => [key.at(-1), values[index]!]));
+    const parts = await database.readAll(FILES, allOf(...piece), PATIENCE_MS);
+    const stored = new Map(
+      parts.map(([key, part]) => [(key as string[]).at(-1), part as Blob | ArrayBuffer]),
+    );
     return ({ keptParts, type, name }) => {
       const end = keptParts.findIndex((part) => !stored.has(part));
       const parts = keptParts.slice(0, end < 0 ? undefined : end).map((partName) => {

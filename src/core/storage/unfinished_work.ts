@@ -24,6 +24,12 @@ export class UnfinishedWork<Work extends object> {
     return (await this.#isOpen(work, personId, id)) ? ((await takeOut(work)) as Work) : undefined;
   }
 
+  /** Also one that is damaged. */
+  async has(personId: string, id: string): Promise<boolean> {
+    const [count] = await database.run(this.store, "readonly", (pieces) => [pieces.count([personId, id])]);
+    return count !== 0;
+  }
+
   /**
    * All that is theirs. A page may have ended while it sent a piece. Files that are `onlyShown` stay in the storage, as there
    * may be many: whoever goes on with a piece gets it anew.
@@ -32,13 +38,9 @@ export class UnfinishedWork<Work extends object> {
     personId: string,
     { onlyShown = false } = {},
   ): Promise<{ id: string; work: Work; wasSent: boolean }[]> {
-    const [keys, works] = await database.read(this.store, (pieces) => [
-      pieces.getAllKeys(allOf(personId)),
-      pieces.getAll(allOf(personId)),
-    ]);
     const found: { id: string; work: Work; wasSent: boolean }[] = [];
-    for (const [index, [, id]] of (keys as [string, string][]).entries()) {
-      const work = (works as unknown[])[index];
+    for (const [key, work] of await database.readAll(this.store, allOf(personId))) {
+      const [, id] = key as [string, string];
       if (!(await this.#isOpen(work, personId, id))) continue;
       const shown = onlyShown ? bytesToFiles(work) : await takeOut(work);
       found.push({ id, work: shown as Work, wasSent: "sentAs" in (work as object) });

@@ -65,7 +65,7 @@ export const postStore = {
 
   async forgetStrayFiles(): Promise<void> {
     for (const [personId, id] of await keptFiles.findPieces()) {
-      if (!(await posts.get(personId, id))) await keptFiles.forget(personId, id);
+      if (!(await posts.has(personId, id))) await keptFiles.forget(personId, id);
     }
   },
 
