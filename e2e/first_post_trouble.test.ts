@@ -8,6 +8,7 @@ import { openAs, storedPost } from "./journal_page";
 import {
   answerOffer,
   beginPost,
+  deleteOffered,
   draw,
   pass,
   pressDone,
@@ -239,7 +240,7 @@ test("who was signed out by the service goes on after the next sign-in", async (
   await page.waitForURL("**/#/login*");
   await signIn(page, findAccount(kivora, STUDENT));
   await page.getByText("You have an unsaved drawing!").waitFor();
-  await page.getByRole("button", { name: "Delete" }).click();
+  await deleteOffered(page);
   // The page may be gone before the drawing is.
   const isOffered = async () => {
     await page.reload();

@@ -9,6 +9,7 @@ import {
   beginPost,
   chooseFiles,
   closeOver,
+  deleteOffered,
   draw,
   isOffered,
   pressDone,
@@ -43,13 +44,11 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await expect.poll(() => unfinishedWork(page, "posts")).toContain("Bean");
   await answerOffer(page, "Edit");
   await waitForCanvas(page);
-  await answerOffer(other, "Delete");
-  await isOffered(other).waitFor({ state: "detached" });
+  await deleteOffered(other);
   await page.close();
   await other.reload();
   await isOffered(other).waitFor();
-  await answerOffer(other, "Delete");
-  await isOffered(other).waitFor({ state: "detached" });
+  await deleteOffered(other);
 
   // A note comes back up to the last word before its page was loaded anew.
   other.on("dialog", (dialog) => void dialog.accept());

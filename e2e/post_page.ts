@@ -98,6 +98,13 @@ export const isOffered = (page: Page) => page.getByText("Would you like to conti
 export const answerOffer = (page: Page, name: string) =>
   page.getByRole("button", { name, exact: true }).click();
 
+/** One press alone throws nothing away. */
+export async function deleteOffered(page: Page): Promise<void> {
+  await answerOffer(page, "Delete");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await isOffered(page).waitFor({ state: "detached" });
+}
+
 /** The post is sent, and a class feed follows. */
 export async function waitForFeed(page: Page): Promise<void> {
   await page.waitForURL(/#\/(student\/feed|class)\//);

@@ -38,15 +38,16 @@ const IS_YOURS = {
   title: "Is this yours?",
   message: "Somebody else in your class may want to finish it.",
 };
+const IS_SURE = { message: "Are you sure you want to delete what you have begun?" };
 
 /** Shows the work that somebody left unfinished, and asks whether to go on with it. */
 export default function DraftAlert({ dialog, record, isForEachChild }: DraftAlertProps) {
   // Where nobody is signed in, each child of the class can pick any name.
   const mayBeOthers = isNameless(record) || !accountStore.personId;
   const remove = async () => {
-    // One press must not cost another child their work.
-    const isSure = !mayBeOthers || (await ask({ ...IS_YOURS, ok: "Delete", tone: "DANGER" }));
-    if (isSure) dialog.close("delete");
+    // One press must not cost anybody six pages.
+    const question = mayBeOthers ? IS_YOURS : IS_SURE;
+    if (await ask({ ...question, ok: "Delete", tone: "DANGER" })) dialog.close("delete");
   };
   return (
     <AlertBox
