@@ -159,6 +159,21 @@ test("a post that its teacher deletes while a child changes it becomes one of th
     { ...DEMO, begin },
   );
   expect(voices).toEqual([expect.any(String)]);
+
+  // Nobody else has what they had only opened.
+  const [kept] = db.column<string>(
+    "SELECT item_id FROM item WHERE author_id = @student ORDER BY create_date DESC LIMIT 1",
+    DEMO,
+  );
+  db.run("UPDATE item SET approval_status = @DRAFT WHERE item_id = @kept", { ...APPROVAL_STATUS, kept });
+  await student.goto(`/#/item/${kept}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`);
+  await waitForCanvas(student);
+  db.run("DELETE FROM item WHERE item_id = @kept", { kept });
+  await pressDone(student);
+  await student.getByText("This Post Can't Be Changed Any More").waitFor();
+  await student.getByRole("button", { name: "OK", exact: true }).click();
+  await student.getByTestId(":exit-button").click();
+  await student.getByText("Delete 1 Page?").waitFor();
 });
 
 test("what somebody films or speaks for a page comes back as far as it had come", async ({ kivora }) => {
