@@ -240,13 +240,46 @@ test("no press on the class's device costs another child their answer, and whoev
   await answerOffer(page, "Not Mine");
   await waitForCanvas(page);
 
-  await answer(page);
-  await answerOffer(page, "Edit");
-  await waitForCanvas(page);
+  const goOn = async () => {
+    await answer(page);
+    await answerOffer(page, "Edit");
+    await waitForCanvas(page);
+  };
+  const leave = async (choice: string) => {
+    await answerOffer(page, choice);
+    await page.waitForURL("**/#/activities/**");
+  };
+  // They may have been called away from it.
+  await goOn();
+  await page.goBack();
+  await leave("Keep for Later");
+  await goOn();
+  await page.evaluate(refuseOnce);
+  await draw(page, 150, 450);
   await page.getByTestId(":exit-button").click();
-  await page.getByRole("button", { name: "Delete and Start Over" }).click();
-  await page.waitForURL("**/#/activities/**");
+  await answerOffer(page, "Keep for Later");
+  await page.getByText("It is still here.").waitFor();
+  await answerOffer(page, "OK");
+  await page.getByTestId(":exit-button").click();
+  await leave("Keep for Later");
+  await goOn();
+  await page.getByTestId(":exit-button").click();
+  await leave("Delete and Start Over");
 });
+
+/** A full device has no room for a drawing, until somebody has read so. Runs in the page. */
+function refuseOnce(): void {
+  const { put } = IDBObjectStore.prototype;
+  IDBObjectStore.prototype.put = () => {
+    throw new DOMException("", "QuotaExceededError");
+  };
+  const observer = new MutationObserver(() => {
+    if (!document.body.textContent.includes("It is still here.")) return;
+    IDBObjectStore.prototype.put = put;
+    observer.disconnect();
+  });
+  observer.observe(document.body, { childList: true, subtree: true });
+}
 
 test("an answer says what it was for, though tab and activity have gone", async ({ kivora }) => {
   giveDevices(kivora, "one device");

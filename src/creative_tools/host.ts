@@ -42,6 +42,8 @@ export interface CreativeToolsHost {
   uploadedAudio?: { assetUrl: string; audioUrl?: string } | null;
 
   onExit(event: unknown, skipConfirmation: boolean): void;
+  /** Leaves the work on the device, where somebody else than its author may have it open. */
+  onKeepForLater?(): void;
   /** The host's own check before a post is finished. */
   validateItem?(): Promise<boolean>;
   onDone?(event?: unknown): void | Promise<void>;

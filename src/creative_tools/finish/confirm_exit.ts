@@ -44,6 +44,9 @@ async function leave(editor: EditorStore, event: unknown): Promise<void> {
       message: `Are you sure you want to delete ${numPages} page${plural} of work and start over?`,
     },
     {
+      ...(host.onKeepForLater && {
+        keep: { text: "Keep for Later", tone: "NEUTRAL", testId: ":keep-for-later" },
+      }),
       delete: {
         text: "Delete and Start Over",
         tone: "DANGER",
@@ -53,5 +56,6 @@ async function leave(editor: EditorStore, event: unknown): Promise<void> {
       },
     },
   );
-  if (answer) host.onExit(event, true);
+  if (answer === "keep") host.onKeepForLater?.();
+  else if (answer) host.onExit(event, true);
 }

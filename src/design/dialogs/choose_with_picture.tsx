@@ -22,7 +22,7 @@ interface Choice {
 export async function chooseWithPicture<Name extends string>(
   { title, picture, message }: { title: string; picture: string; message: string },
   /** By name, from left to right. */
-  choices: Record<Name, Choice>,
+  choices: { [N in Name]?: Choice },
 ): Promise<Name | undefined> {
   const dialog = openDialog<Name>(
     () => (

@@ -39,6 +39,8 @@ export class PostKeeper {
   #burstSince: number | undefined;
   /** One save after another: the last one has to stand. */
   #lastSave: Promise<void> = Promise.resolve();
+  /** They may take longer than the pages that show them. */
+  #hasFiles: Promise<boolean> = Promise.resolve(true);
   /** What only its address leads to, such as a voice that is still recorded. */
   #files: Record<string, Blob> = {};
 
@@ -109,6 +111,13 @@ export class PostKeeper {
   /** The device may be full, and what is made for some places is never kept. */
   get hasKeptAll(): boolean {
     return this.#isWanted && this.#keptId === this.#id;
+  }
+
+  /** Stores it anew: another tab may have taken along what was kept. False when there is no room for all photos and films. */
+  async keepAll(): Promise<boolean> {
+    if (this.#latest) this.#save(this.#latest);
+    await this.#lastSave;
+    return this.hasKeptAll && this.#hasFiles;
   }
 
   /** Somebody may have signed out in another tab, and taken along what was kept: this page still held it. */
@@ -196,7 +205,8 @@ export class PostKeeper {
       const content = await describing;
       await lastSave;
       const isWorth = hasContent(content, this.post.attributes.originalItem?.pages?.objects);
-      await (isWorth ? savePost({ ...content, ...about }) : postStore.remove(context));
+      if (isWorth) this.#hasFiles = (await savePost({ ...content, ...about })).hasFiles;
+      else await postStore.remove(context);
       this.#keptId = about.id;
       if (this.#unsaved !== describe || this.#id !== about.id) return;
       if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), KEEP_MS);

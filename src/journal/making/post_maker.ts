@@ -4,11 +4,12 @@ import { nameWindow } from "../../console/frame/window_title";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
+import { accountStore } from "../../core/account/account_store";
 import { convertFileToAssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { CreativeToolsHost } from "../../creative_tools";
-import { ask } from "../../design/dialogs/ask";
+import { ask, choose, tell, withSpinner } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import type { UnfinishedPost } from "../unfinished/unfinished_post";
@@ -16,11 +17,14 @@ import { unfinishedPosts } from "../unfinished/unfinished_posts";
 import { chooseMissingClass } from "./choose_class";
 import { CreateSteps } from "./create_steps";
 import { EditorBridge } from "./editor_bridge";
-import { confirmLoss, FinishingSteps } from "./finishing_steps";
+import { FinishingSteps, LOSS } from "./finishing_steps";
 import type { PostAttributes } from "./post_attributes";
 import { PostInMaking } from "./post_in_making";
 import { PostKeeper } from "./post_keeper";
 import { PostSender } from "./post_sender";
+
+/** A store that is full or broken may never answer. All of the work is still on the page then. */
+const KEEPING_MS = 15_000;
 
 /** The making of one post, with all its parts. It lives as long as the screen around it. */
 export class PostMaker {
@@ -69,6 +73,7 @@ export class PostMaker {
   /** What people do in the editor. */
   readonly editorEvents: Partial<CreativeToolsHost> & Pick<CreativeToolsHost, "onExit"> = {
     onExit: (_event, skipQuestion) => void this.back(skipQuestion),
+    onKeepForLater: mayBeOthers() ? () => void this.keepForLater() : undefined,
     onDone: () => this.finishing.finishDrawing(false),
     onSaveDraft: () => this.finishing.finishDrawing(true),
     onViewInstructions: this.viewInstructions,
@@ -111,10 +116,10 @@ export class PostMaker {
       case "create_item":
       case "uploading_file":
         if (!post.isFromExtension) await this.#startOver(skipQuestion || !this.hasUnsavedWork);
-        else if (await confirmExit()) await this.#throwAway();
+        else if (await this.mayDelete(EXIT)) await this.#throwAway();
         break;
       case "edit_drawing":
-        if (!skipQuestion && !(await confirmLoss())) break;
+        if (!skipQuestion && !(await this.mayDelete(LOSS))) break;
         if (post.isNew) await this.#startOver(true);
         else await this.#throwAway();
         break;
@@ -132,8 +137,7 @@ export class PostMaker {
   /** Back to the choice of a kind. */
   async #startOver(skipQuestion: boolean): Promise<void> {
     const { post } = this;
-    const title = "Are you sure you want to start over?";
-    if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
+    if (!skipQuestion && !(await this.mayDelete(START_OVER))) return;
     this.sender.takeBack();
     // One answers on top of the template, or not at all.
     const { originalItem, activity } = post.attributes;
@@ -152,6 +156,39 @@ export class PostMaker {
       post.photos.clear();
     });
     post.enter("choose_type");
+  }
+
+  /** The question before work is lost. Whoever has another child's open can also leave it for them. */
+  async mayDelete(question: LossQuestion): Promise<boolean> {
+    if (!mayBeOthers()) return ask(question);
+    const { title, message, ok = "Delete" } = question;
+    const answer = await choose(
+      { title, message, isStacked: true, onEscape: "cancel" },
+      {
+        keep: { text: "Keep for Later", tone: "NEUTRAL" },
+        delete: { text: ok, tone: "DANGER" },
+        cancel: { text: "Cancel", tone: "CANCEL", autoFocus: true },
+      },
+    );
+    if (answer === "keep") await this.keepForLater();
+    return answer === "delete";
+  }
+
+  /** It is offered to each child who begins a post, or to the one whose name it has. */
+  async keepForLater(): Promise<void> {
+    const { post } = this;
+    this.editor.tellLatest();
+    await post.sending.run(async () => {
+      const patience = new Promise<false>((resolve) => setTimeout(() => resolve(false), KEEPING_MS));
+      const isKept = await withSpinner("Saving...", Promise.race([this.keeper.keepAll(), patience]));
+      if (post.isDisposed) return;
+      if (!isKept) {
+        void tell({ title: "This Can't Be Kept for Later", message: "It is still here. Please try again." });
+        return;
+      }
+      post.release();
+      post.attributes.closeScreenFn(true);
+    });
   }
 
   async #throwAway(): Promise<void> {
@@ -195,8 +232,22 @@ export class PostMaker {
   }
 }
 
-const confirmExit = () =>
-  ask({ message: "Are you sure you want to exit without saving?", ok: "Exit", tone: "DANGER" });
+type LossQuestion = Parameters<typeof ask>[0];
+
+const START_OVER: LossQuestion = {
+  title: "Are you sure you want to start over?",
+  ok: "Delete and Start Over",
+  tone: "DANGER",
+};
+
+const EXIT: LossQuestion = {
+  message: "Are you sure you want to exit without saving?",
+  ok: "Exit",
+  tone: "DANGER",
+};
+
+/** The child who has it open may have been called away, and somebody else taken their place. */
+const mayBeOthers = () => accountStore.isClassCodeSharedStudent();
 
 /** What had not gone up when the page ended. */
 function uploadKeptFiles(unfinished?: UnfinishedPost): void {

@@ -4,18 +4,28 @@ import type { UnfinishedPost } from "./unfinished_post";
 
 /**
  * A device that is almost full may still have room for the strokes: without the pictures of the pages, which can be made again,
- * or else without the voices, too. What isn't stored of the files then will be missed when somebody goes on.
+ * or else without the voices, too. What isn't stored of the files then will be missed when somebody goes on: they follow,
+ * and `hasFiles` tells whether all have found room.
  */
-export async function savePost(post: UnfinishedPost): Promise<void> {
+export async function savePost(post: UnfinishedPost): Promise<{ hasFiles: Promise<boolean> }> {
+  let hasVoices = true;
   try {
     await postStore.savePages(post);
   } catch (error) {
     if (post.type !== "canvas") throw error;
     const data = { ...post.data, compositeImageURLs: {}, compositeImageScaleMappings: {} };
     const strokes = { ...post, data };
-    await postStore.savePages(strokes).catch(() => postStore.savePages(strokes, false));
+    await postStore.savePages(strokes).catch(() => {
+      hasVoices = false;
+      return postStore.savePages(strokes, false);
+    });
   }
-  postStore.saveFiles(post).catch((error: unknown) => {
-    loggingService.warn("Files of unfinished work could not be kept", { error });
-  });
+  const hasFiles = postStore.saveFiles(post).then(
+    () => hasVoices,
+    (error: unknown) => {
+      loggingService.warn("Files of unfinished work could not be kept", { error });
+      return false;
+    },
+  );
+  return { hasFiles };
 }

@@ -105,8 +105,12 @@ export abstract class PostPageController extends ScreenController {
 
   /** Of changes that somebody doesn't want nothing is kept. False when they stay. */
   protected async giveUp(skipQuestion: boolean): Promise<boolean> {
-    if (!skipQuestion && !(await ask({ message: LOSE_CHANGES }))) return false;
-    await this.maker?.keeper.end();
+    const { maker } = this;
+    // They wait for their author, or have gone already.
+    if (maker?.post.isReleased) return true;
+    const question = { message: LOSE_CHANGES };
+    if (!skipQuestion && !(await (maker ? maker.mayDelete(question) : ask(question)))) return false;
+    await maker?.keeper.end();
     return true;
   }
 
