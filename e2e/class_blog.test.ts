@@ -32,7 +32,10 @@ async function beginBlog(kivora: Kivora, teacher: string, classId: string, passw
 
 async function connect(page: Page, password: string): Promise<void> {
   await press(page, "+ Connect to Blog");
-  await front(page).getByLabel("Enter Blog URL").fill("teacher");
+  // As its page shows it.
+  const address = `${new URL(page.url()).origin}/blog/teacher`;
+  await front(page).getByLabel("Enter Blog URL").fill(`${address}/`);
+  await front(page).getByText(address, { exact: true }).waitFor();
   await press(page, "Save");
   await front(page).getByPlaceholder("Password").fill(password);
   await press(page, "Save");

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { subdomainIn } from "../../../src/core/shared/blog_address";
 import { post } from "../../journal/test_posts";
 import { DEMO } from "../../people/demo";
 import { startTestService, type Caller } from "../../test_service";
@@ -60,6 +61,27 @@ test("the blog shows what was published, under first names alone", async () => {
   const folders = await teacher.get("/api/class/blog/public/tags_filter", { ...room12, blog_id: blog.id });
   expect(folders.response.tags.objects).toMatchObject([{ tag_name: "Science" }]);
   for (const reply of [response, students.response]) expect(JSON.stringify(reply)).not.toMatch(/Marchetti/);
+});
+
+test.each([
+  ["as the page of the blog shows it", (url: string) => url],
+  ["with a slash, as browsers write it", (url: string) => `${url}/`],
+  ["of one of its posts", (url: string) => ` ${url}/?from=mail#!/item/1 `],
+  [
+    "as a phone types it",
+    (url: string) => url.replace(/^http:..(.)/, (_, first: string) => first.toUpperCase()),
+  ],
+  ["in capitals", (url: string) => url.toUpperCase()],
+  ["from its path on", (url: string) => new URL(url).pathname],
+  ["by its name alone", () => " Room-12/ "],
+])("a blog is found by its address, %s", async (_, write) => {
+  const { response } = await neighbour.post("/api/blog/lookup", { blog_subdomain: write(blog.url) });
+  expect(response?.blog.id).toBe(blog.id);
+});
+
+test("a blog called blog is found, too", () => {
+  const addresses = ["blog", "Blog/", "blog/blog", "https://kivora.test/blog/blog/#!/item/1"];
+  expect(addresses.map((one) => subdomainIn(one).toLowerCase())).toEqual(addresses.map(() => "blog"));
 });
 
 test("a class reads another one's blog while it is connected and knows the password", async () => {

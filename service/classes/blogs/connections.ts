@@ -1,4 +1,5 @@
 import { BLOG_ERRORS, type ConnectedBlogs, type FoundBlog } from "../../../src/core/records/classes";
+import { subdomainIn } from "../../../src/core/shared/blog_address";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused, ServiceError } from "../../http/errors";
@@ -22,7 +23,7 @@ export function isBlogOff(db: Database, { class_id }: BlogRow): boolean {
 export function findBlog(request: ApiRequest<PersonSession>): { blog: FoundBlog } {
   const { db, parameters } = request;
   const row = db.get<BlogRow>("SELECT * FROM blog WHERE subdomain = @subdomain", {
-    subdomain: parameters.text("blog_subdomain").trim(),
+    subdomain: subdomainIn(parameters.text("blog_subdomain")),
   });
   if (!row || isBlogOff(db, row)) throw gone("There is no such blog.", "Please check the URL and try again.");
   checkPassword(request, row);

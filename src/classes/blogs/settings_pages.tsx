@@ -5,6 +5,7 @@ import { ActionRow, LinkRow, SettingsSection, SwitchRow } from "../../console/el
 import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { type DialogPage, Pictured, WaitingPage } from "../../console/paged_dialog/paged_dialog";
+import { subdomainIn } from "../../core/shared/blog_address";
 import { inNewTab } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -206,7 +207,9 @@ const BlogSearch = observer(function BlogSearch({ model }: Props) {
       autoCapitalize="none"
       spellCheck={false}
       helperText={
-        <span className={styles.address}>{`${window.location.origin}/blog/${connectedBlogs.subdomain}`}</span>
+        <span
+          className={styles.address}
+        >{`${window.location.origin}/blog/${subdomainIn(connectedBlogs.subdomain)}`}</span>
       }
       value={connectedBlogs.subdomain}
       onChange={action(({ target }) => (connectedBlogs.subdomain = target.value))}
