@@ -4,6 +4,8 @@ import { gzipSync } from "node:zlib";
 import { inject } from "vitest";
 import { DEMO_BLOGS } from "../service/blog/demo";
 import { DEMO } from "../service/people/demo";
+import * as allTables from "../src/strings/en";
+import * as blogTables from "../src/strings/en/for_blogs";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
 
@@ -61,6 +63,32 @@ test("a class blog shows its first post with little more than it needs", async (
   expect(bytes).toBeGreaterThan(0);
   // Something of the app has come along: look at the imports of `blog_main.tsx`.
   expect(bytes / 1024).toBeLessThan(155);
+});
+
+/** Of accounts a visitor meets nothing but the sign-in. */
+const NEVER_OPENED = /account_settings_modal|device_printout/;
+
+test("a class blog has the texts that its scripts ask for", () => {
+  const read = (file: string) => readFileSync(join(inject("page"), file), "utf8");
+  const scripts = new Map<string, string>();
+  const follow = (code: string) => {
+    for (const [, name = ""] of code.matchAll(/([\w.-]+-[\w-]{8}\.js)["'`]/g)) {
+      if (scripts.has(name) || NEVER_OPENED.test(name)) continue;
+      const script = read(`assets/${name}`);
+      scripts.set(name, script);
+      follow(script);
+    }
+  };
+  follow(read("blog.html"));
+  const code = [...scripts.values()].join("\n");
+  expect(code).toContain("comments:addComment");
+  const keysElsewhere = Object.entries(allTables)
+    .filter(([table]) => !(table in blogTables))
+    .flatMap(([table, texts]) =>
+      Object.keys(texts).map((name) => `${table}:${name.replace(/_[a-z]+$/, "")}`),
+    );
+  // Their tables belong into `for_blogs.ts`.
+  expect(keysElsewhere.filter((key) => code.includes(key))).toEqual([]);
 });
 
 test("the editor opens from its address with little more than it needs", async ({ kivora }) => {

@@ -8,6 +8,7 @@ export { default as creativeTools } from "./creativeTools.json";
 export { default as dates } from "./dates.json";
 export { default as fileUpload } from "./fileUpload.json";
 export { default as journalFeed } from "./journalFeed.json";
+export { default as loginCode } from "./loginCode.json";
 export { default as moreOptionsMenu } from "./moreOptionsMenu.json";
 export { default as multiFactorAuth } from "./multiFactorAuth.json";
 export { default as recording } from "./recording.json";
