@@ -135,6 +135,17 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   await voice.getByText("(Pending Approval)").waitFor();
   await voice.getByRole("button", { name: /^Approve/ }).click();
   await voice.getByText("(Pending Approval)").waitFor({ state: "detached" });
+  const inPanel = blog
+    .getByRole("navigation", { name: "Class" })
+    .getByText(/^\d+ posts$/)
+    .first();
+  const inHeader = blog.getByText(/^\d+ Posts$/);
+  const count = parseInt((await inPanel.textContent())!);
+  expect(await inHeader.textContent()).toBe(`${count} Posts`);
+  await blog.getByRole("article").last().getByRole("button", { name: "Remove Post from Blog" }).click();
+  await blog.getByRole("button", { name: "Remove from Blog" }).click();
+  await expect.poll(() => inPanel.textContent()).toBe(`${count - 1} posts`);
+  await expect.poll(() => inHeader.textContent()).toBe(`${count - 1} Posts`);
 
   const other = await kivora.open(OPEN, PHONE);
   await expect.poll(() => findPost(other, BEAN).getByText("Nonno Carlo (from blog)").count()).toBe(2);

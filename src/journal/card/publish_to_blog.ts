@@ -1,4 +1,5 @@
 import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
@@ -28,5 +29,8 @@ export async function publishToBlog({ item, place, isOnBlog }: FeedCard): Promis
   const path = isPublished ? "/api/item/remove_blog" : "/api/item/add_blog";
   const fields = { class_id: router.current?.params.classId, user_id: accountStore.personId };
   if (!(await orTell(changePost(item, path, fields)))) return;
-  if (isPublished && isOnBlog) place.removeFromFeedFn?.(item);
+  if (!isPublished || !isOnBlog) return;
+  place.removeFromFeedFn?.(item);
+  // They have one post less there.
+  classDataManager.noteStudentsChange();
 }

@@ -79,6 +79,12 @@ export class BlogController extends ScreenController {
     }
     this.onLeave(() => this.list.stop());
     this.onLeave(
+      reaction(
+        () => classDataManager.versions.students,
+        () => void this.#countPosts(),
+      ),
+    );
+    this.onLeave(
       // Whoever has just begun one reads in the same dialog that it is there.
       reaction(
         () => !blogId && !dialogStack.hasForm && this.classInfo.blog_id,
@@ -103,6 +109,14 @@ export class BlogController extends ScreenController {
         { equals: compareStructural, fireImmediately: true },
       ),
     );
+  }
+
+  /** Posts have gone. The panel counts those of each student, where there is room for it. */
+  async #countPosts(): Promise<void> {
+    const { blogId, classId, dashboard } = this;
+    if (!blogId) return;
+    const counted = await blogDataManager.getStudentsFilterInfo(classId, blogId).catch(() => null);
+    if (counted) dashboard.item_count = counted.item_count;
   }
 
   #visit(): void {
