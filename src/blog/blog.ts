@@ -91,14 +91,17 @@ export class Blog {
   };
 
   reload(): void {
+    this.posts?.stop();
     this.round++;
     if (this.route.page === "feed") this.#openPosts();
   }
 
   #openPosts(): void {
+    const { path } = this.route;
     const filter = filterOf(this.route);
     const posts = new PagedList<Post>({
       idOf: ({ item_id }) => item_id,
+      page: () => ({ path, isBack: this.router.isBack }),
       isListed: () => true,
       request: (startKey, signal) =>
         askForPosts(this.subdomain, filter, startKey, signal).catch((error: unknown) => {
@@ -106,8 +109,6 @@ export class Blog {
           throw this.dashboard ? error : new OutdatedError();
         }),
     });
-    // What was on its way for the last filter reaches nobody.
-    this.posts?.stop();
     this.posts = posts;
     posts.loadMoreItems();
   }
@@ -124,9 +125,12 @@ export class Blog {
 
   #move({ page, path }: BlogRoute, last?: BlogRoute): void {
     dialogStack.leave();
+    // As long as the page shows them: then they know where their reader stands. What was on its way reaches nobody.
+    this.posts?.stop();
     this.siteError = undefined;
     if (page !== "password") void this.#load();
     if (page === "feed") this.#openPosts();
+    else this.posts = undefined;
     // Who only narrows the posts is still on the same visit.
     if (path === "/" && last?.page !== "feed") {
       get("/api/class/blog/public/ping", { blog_subdomain: this.subdomain }).catch(() => {});

@@ -38,6 +38,8 @@ export const readBlogPath = (hash: string) => hash.replace(/^#!?/, "") || "/";
 
 /** Where in the blog somebody is. */
 export class BlogRouter {
+  /** They have been there before: it was left for the question of the password, or they have gone back. */
+  isBack = false;
   @observable accessor #path = readBlogPath(browserHistory.location.hash);
 
   constructor(private readonly onMove: (route: BlogRoute, last?: BlogRoute) => void) {}
@@ -54,6 +56,7 @@ export class BlogRouter {
       const path = readBlogPath(browserHistory.location.hash);
       if (path === this.#path) return;
       const last = this.route;
+      this.isBack = last.page === "password" || browserHistory.isBack;
       this.#path = path;
       this.#correctAddress();
       this.onMove(this.route, last);

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useDeferredValue } from "react";
+import { useDeferredValue, useLayoutEffect } from "react";
 import { ListEnd } from "../../console/elements/list_end";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { Link } from "../../design/core/link";
@@ -7,6 +7,7 @@ import { LatePart } from "../../design/dialogs/late_part";
 import { BREAKPOINTS, useMediaQuery } from "../../design/theme/use_media_query";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { PlaceInList, useLoadWhileScrolling, type Post } from "../../journal";
+import type { Place } from "../../console/data/left_lists";
 import { type PagedList } from "../../console/data/paged_list";
 import { useBlog } from "../blog";
 import { BlogPost } from "../post/blog_post";
@@ -48,6 +49,11 @@ const DISTANCE = 2;
 
 const Posts = observer(function Posts({ list }: { list: PagedList<Post> }) {
   useLoadWhileScrolling(list, DISTANCE);
+  useLayoutEffect(() => {
+    if (list.start) window.scrollTo(0, list.start.scroll.scrollTop);
+    list.readPlace = readPlace;
+  }, [list]);
+  const { heights, scroll } = list.start ?? {};
   if (list.isEmpty) {
     return (
       <div className={styles.nothing}>
@@ -65,11 +71,32 @@ const Posts = observer(function Posts({ list }: { list: PagedList<Post> }) {
     <>
       {/* A visitor reads a few pages: the browser itself spares what is out of sight. */}
       {list.items.map((item, index) => (
-        <div key={item.item_id} className={styles.post}>
-          <PlaceInList id={item.item_id} isFirst={!index} render={() => <BlogPost item={item} />} />
+        <div
+          key={item.item_id}
+          className={styles.post}
+          style={{ containIntrinsicBlockSize: intrinsicSize(heights?.get(item.item_id)) }}
+        >
+          <PlaceInList
+            id={item.item_id}
+            heights={heights}
+            // Further down nobody waits for it, and its card changes its height while it is drawn.
+            isFirst={!index && !scroll?.scrollTop}
+            render={() => <BlogPost item={item} />}
+          />
         </div>
       ))}
       <ListEnd list={list} />
     </>
   );
 });
+
+/** Of a post that was drawn before, until it is drawn again. */
+const intrinsicSize = (height?: number) => height && `auto ${height}px`;
+
+function readPlace(): Place {
+  const posts = [...document.querySelectorAll<HTMLElement>(`.${styles.post}`)];
+  return {
+    scroll: { scrollTop: window.scrollY, ranges: [] },
+    heights: new Map(posts.map((post) => [post.firstElementChild!.id, post.offsetHeight])),
+  };
+}

@@ -64,6 +64,7 @@ class BrowserHistory implements History {
 
   push(to: Destination, state?: unknown): void {
     const { address, newState } = this.#resolve(to, state);
+    this.isBack = false;
     this.#place++;
     window.history.pushState({ place: this.#place, state: newState } satisfies Entry, "", address);
     this.#update();

@@ -48,6 +48,15 @@ test.each([
   expect(matchPath(pathname, pattern)?.params ?? null).toStrictEqual(params);
 });
 
+test("whoever goes on after a way back hasn't come back", async () => {
+  browserHistory.push("/a");
+  browserHistory.push("/b");
+  window.history.back();
+  await vi.waitFor(() => expect(browserHistory.isBack).toBe(true));
+  browserHistory.push("/b");
+  expect(browserHistory.isBack).toBe(false);
+});
+
 test("the chosen class stays in the address until another is chosen", () => {
   browserHistory.push("/?x=1");
   browserHistory.replace({ pathname: "/", search: "class=7&x=1", hash: "#/home" });
