@@ -10,6 +10,14 @@ import { recordASecond } from "./recording";
 const OPEN = `/blog/${DEMO_BLOGS.open}/`;
 const BEAN = "First we put the bean";
 
+async function signIn(page: Page): Promise<void> {
+  const dialog = page.getByRole("dialog");
+  await dialog.getByLabel("Email").fill("family2@kivora.test");
+  await dialog.getByLabel("Password").fill(DEMO_PASSWORD);
+  await dialog.getByRole("button", { name: "Sign in" }).click();
+  await dialog.waitFor({ state: "detached" });
+}
+
 const pathOf = (page: Page) => decodeURIComponent(new URL(page.url()).hash);
 
 test("a visitor reads the blog of a class on a phone, and a post by itself", async ({ kivora }) => {
@@ -70,6 +78,36 @@ test("posts are narrowed to a student, a folder and a day, and the way back lead
   await expectAccessible(page, "dialog");
 });
 
+test("whoever has looked at one child's posts finds their words, and stands where they were", async ({
+  kivora,
+}) => {
+  const page = await kivora.open(OPEN, PHONE);
+  const [first, later] = [findPost(page, BEAN), findPost(page, "Three fish and no shark")];
+  const words = first.getByLabel("Enter your comment");
+  const goToBeatriz = async () => {
+    await page.evaluate(() => (window.location.hash = "#!/student/person.beatriz"));
+    await later.waitFor({ state: "detached" });
+  };
+  await first.getByRole("button", { name: "Add comment" }).click();
+  await words.fill("How tall it is!");
+  await later.evaluate((post) => post.scrollIntoView());
+  const placeOfLater = () => later.evaluate((post) => Math.abs(post.getBoundingClientRect().top));
+  await expect.poll(placeOfLater).toBeLessThan(150);
+  await goToBeatriz();
+  expect(await page.evaluate(() => window.scrollY)).toBe(0);
+  await page.goBack();
+  await expect.poll(placeOfLater).toBeLessThan(150);
+  expect(await words.inputValue()).toBe("How tall it is!");
+
+  // Somebody else takes the device, and comes by their own name.
+  await goToBeatriz();
+  await page.getByRole("button", { name: "Sign In" }).click();
+  await signIn(page);
+  await page.goBack();
+  await first.getByRole("button", { name: "Add comment" }).click();
+  expect(await words.inputValue()).toBe("");
+});
+
 test("a grandfather and a parent comment, and the teacher lets them in", async ({ kivora }) => {
   const page = await kivora.open(OPEN, PHONE);
   const post = findPost(page, BEAN);
@@ -104,11 +142,7 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   expect(await post.getByPlaceholder("First Name").inputValue()).toBe("");
   await post.getByLabel("Enter your comment").fill("From Accra, too!");
   await post.getByRole("button", { name: "Sign in to Kivora to like or comment" }).click();
-  const signIn = page.getByRole("dialog");
-  await signIn.getByLabel("Email").fill("family2@kivora.test");
-  await signIn.getByLabel("Password").fill(DEMO_PASSWORD);
-  await signIn.getByRole("button", { name: "Sign in" }).click();
-  await signIn.waitFor({ state: "detached" });
+  await signIn(page);
   await post.getByPlaceholder("First Name").waitFor({ state: "detached" });
   await post.getByRole("button", { name: "Post", exact: true }).click();
   await post.getByText("Kwame (from blog)").waitFor();
@@ -168,7 +202,24 @@ test("a protected blog asks for its password first, and then leads on", async ({
   await page.getByText("In my book a plant can talk.").waitFor();
   expect(pathOf(page)).toBe(`#!/student/${DEMO.student}`);
   await page.reload();
-  await page.getByText("In my book a plant can talk.").waitFor();
+  const post = findPost(page, "In my book a plant can talk.");
+
+  // What somebody is writing when the password changes waits for them behind it.
+  await post.getByRole("button", { name: "Add comment" }).click();
+  await post.getByPlaceholder("First Name").fill("Nonno Carlo");
+  await post.getByLabel("Enter your comment").fill("So does my cactus!");
+  const { db, secrets } = kivora.service;
+  const password = secrets.seal("damselfly");
+  db.run("UPDATE blog SET password = @password, password_version = 2 WHERE subdomain = @protected", {
+    password,
+    protected: DEMO_BLOGS.protected,
+  });
+  const send = () => post.getByRole("button", { name: "Post", exact: true }).click();
+  await send();
+  await field.fill("damselfly");
+  await field.press("Enter");
+  await send();
+  await post.getByText("So does my cactus!").waitFor();
 
   // Neither a blog that isn't there nor a post that isn't shown leaves one waiting.
   const nowhere = await kivora.open("/blog/nobody/");

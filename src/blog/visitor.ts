@@ -1,12 +1,28 @@
+import { observable } from "mobx";
 import { accountStore } from "../core/account/account_store";
 import { closeAccount, openAccount } from "../core/account/open_account";
 import { post } from "../core/api/request";
 import type { AuthUser } from "../core/records/account";
 import type { SignedInPerson } from "../core/records/sign_in";
 import { clearBrowserCookies } from "../core/storage/cookies";
+import { clearWithUser } from "../core/store/user_data";
+import type { Draft } from "../journal";
+
+class Visit {
+  /** What somebody is writing, by the ids of its posts. Those come and go with each filter. */
+  readonly comments = new Map<string, Draft>();
+}
+
+const visit = observable.box(new Visit(), { deep: false });
+// With each sign-in and sign-out somebody else may have come.
+clearWithUser({ clearUserData: () => visit.set(new Visit()) });
 
 /** Who reads the blog: somebody with an account of their own, or anybody. */
 export const visitor = {
+  get visit(): Visit {
+    return visit.get();
+  },
+
   /** A device that a class shares is nobody here. */
   get user(): AuthUser | undefined {
     return accountStore.status === "AUTHED_USER" ? accountStore.authUser : undefined;

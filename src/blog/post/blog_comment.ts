@@ -5,8 +5,10 @@ import { locationService } from "../../console/data/location_service";
 import { post } from "../../core/api/request";
 import type { AuthUser } from "../../core/records/account";
 import type { CommentsReply } from "../../core/records/item";
+import { clearWithUser } from "../../core/store/user_data";
 import { tell } from "../../design/dialogs/ask";
 import { draftFor, PLACES, type Draft, type Post } from "../../journal";
+import { visitor } from "../visitor";
 import { takeComments } from "./blog_posts";
 
 export const AS_PERSON = "/api/class/blog/public/add_comment";
@@ -14,10 +16,12 @@ export const AS_VISITOR = "/api/class/blog/public/add_anonymous_comment";
 
 /** Of somebody without an account. It stays for their next comment, unless they give one up. */
 export const signature = observable({ name: "" });
+clearWithUser({ clearUserData: () => (signature.name = "") });
 
 export function newBlogComment(item: Post, user: AuthUser | undefined): Draft {
   const { item_id } = item;
-  return draftFor(item, {
+  const { visit } = visitor;
+  const draft = draftFor(visit, {
     writer: user,
     place: PLACES.comment(item_id),
     async send(comment_text, key) {
@@ -28,6 +32,8 @@ export function newBlogComment(item: Post, user: AuthUser | undefined): Draft {
       return true;
     },
   });
+  visit.comments.set(item_id, draft);
+  return draft;
 }
 
 export function isNamed(): boolean {

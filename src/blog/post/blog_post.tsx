@@ -17,7 +17,7 @@ import {
 } from "../../journal";
 import { useBlog } from "../blog";
 import { openPost } from "../dialogs";
-import { completePost } from "./blog_posts";
+import { loadPost } from "./blog_posts";
 import { CommentFooter } from "./comment_footer";
 
 interface BlogPostProps {
@@ -40,8 +40,8 @@ export const BlogPost = observer(function BlogPost({ item, isAlone = false, ...p
   const open = (startPageIndex?: number, activePayloadIndex?: number) =>
     openPost({ blog, itemId: item.item_id, startPageIndex, activePayloadIndex });
   const showAllComments = async () => {
-    // Without them the link stays, to be pressed again.
-    if (await orTell(completePost(item).then(() => true))) setShowsAllComments(true);
+    // Lists bring only the latest ones. Without the others the link stays, to be pressed again.
+    if (await orTell(loadPost(item.item_id))) setShowsAllComments(true);
   };
   return (
     <PostPaper
@@ -57,7 +57,11 @@ export const BlogPost = observer(function BlogPost({ item, isAlone = false, ...p
           <PostPages
             {...pages}
             item={item}
-            source={{ load: () => completePost(item) }}
+            source={{
+              load: async () => {
+                await loadPost(item.item_id);
+              },
+            }}
             onOpen={
               isAlone ? undefined : ({ pageIndex, activePayloadIndex }) => open(pageIndex, activePayloadIndex)
             }

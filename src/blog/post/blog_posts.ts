@@ -1,10 +1,22 @@
 import { runInAction } from "mobx";
 import { get } from "../../core/api/request";
 import type { CommentsReply, ItemRecord, JournalFeedPage } from "../../core/records/item";
+import { RecordsOnShow } from "../../core/store/records_on_show";
 import { holdApart, renewPost, WrittenComments, type Post } from "../../journal";
 import { visitor } from "../visitor";
 
 const written = new WrittenComments();
+/** One for each id, whichever list or dialog shows it: a new comment shows in all of them. */
+const posts = new RecordsOnShow<Post>();
+
+function take(record: ItemRecord): Post {
+  const { item_id } = record;
+  const whole = written.addTo(item_id, record);
+  const held = posts.find(item_id);
+  if (!held) return posts.add(item_id, holdApart(whole));
+  renewPost(held, whole);
+  return held;
+}
 
 /** After a new comment. */
 export function takeComments(post: Post, reply: CommentsReply): void {
@@ -31,24 +43,13 @@ export async function askForPosts(
     { blog_subdomain, ...filter, start_key },
     { signal },
   );
-  const entries = items.objects.flatMap((entry) =>
-    entry.type === "item" ? [holdApart(written.addTo(entry.item.item_id, entry.item))] : [],
-  );
+  const entries = items.objects.flatMap((entry) => (entry.type === "item" ? [take(entry.item)] : []));
   return { entries, nextKey: items.last_key };
 }
 
 /** With all its pages and comments. */
-export async function loadPost(itemId: string): Promise<Post> {
-  return holdApart(await askForPost(itemId));
-}
-
-/** Lists bring only the first page and the latest comments. */
-export async function completePost(post: Post): Promise<void> {
-  renewPost(post, await askForPost(post.item_id));
-}
-
-async function askForPost(item_id: string): Promise<ItemRecord> {
+export async function loadPost(item_id: string): Promise<Post> {
   const params = { item_id, user_id: visitor.user?.person_id };
   const { item } = await get<{ item: ItemRecord }>("/api/class/blog/public/get_item", params);
-  return written.addTo(item_id, item);
+  return take(item);
 }

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
@@ -12,17 +11,21 @@ import styles from "./comment_editor.module.css";
 
 interface CommentEditorProps {
   item: Post;
+  /** Otherwise somebody finds here what they had begun. */
+  takesFocus: boolean;
   onClose: () => void;
 }
 
 /** For people with an account, and for others, who give their name. */
-export default observer(function CommentEditor({ item, onClose }: CommentEditorProps) {
+export default observer(function CommentEditor({ item, takesFocus, onClose }: CommentEditorProps) {
   const { user } = visitor;
   const draft = newBlogComment(item, user);
-  // Whoever has signed in goes on with the words.
-  useEffect(() => {
-    if (user) void draft.takeOver(newBlogComment(item, undefined));
-  }, [draft, item, user]);
+  /** Whoever signs in here goes on with the words. Those who do so elsewhere may be somebody else. */
+  const signIn = async () => {
+    await openSignIn().result;
+    const next = newBlogComment(item, visitor.user);
+    if (next !== draft) void next.takeOver(draft);
+  };
   const setName = (name: string) => (signature.name = name);
   /** Whoever comes next gives their own name. */
   const leave = () => {
@@ -47,7 +50,7 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
         <>
           <h3 className={styles.title}>Add a comment</h3>
           <TextField
-            autoFocus
+            autoFocus={takesFocus}
             fullWidth
             required
             autoComplete="given-name"
@@ -63,7 +66,7 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
               leave();
             }}
           />
-          <Link className={styles.signIn} onClick={() => openSignIn()}>
+          <Link className={styles.signIn} onClick={() => void signIn()}>
             Sign in to Kivora to like or comment
           </Link>
         </>
@@ -71,6 +74,7 @@ export default observer(function CommentEditor({ item, onClose }: CommentEditorP
       <CommentForm
         key={user?.person_id}
         draft={draft}
+        takesFocus={takesFocus && Boolean(user)}
         onClose={(isSent) => (isSent ? onClose() : leave())}
         onRecord={record}
       />

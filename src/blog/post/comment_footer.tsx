@@ -9,6 +9,7 @@ import { Expand } from "../../design/icons/expand";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { useText } from "../../strings";
 import { getShareLink, openShareMenu, PostAction, type Post } from "../../journal";
+import { visitor } from "../visitor";
 import styles from "./comment_footer.module.css";
 
 const CommentEditor = lazyComponent(() => import("./comment_editor"));
@@ -22,15 +23,18 @@ export const CommentFooter = observer(function CommentFooter({
   isAlone: boolean;
 }) {
   const t = useText();
-  const [isOpen, setOpen] = useState(false);
   const { can_comment, can_share } = item.permissions;
+  // Words that were begun here stand in their field again.
+  const [form, setForm] = useState<"closed" | "resumed" | "new">(() =>
+    can_comment && visitor.visit.comments.get(item.item_id)?.isBegun ? "resumed" : "closed",
+  );
   const pdf = isAlone && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
   if (!can_comment && !can_share && !pdf) return <div className={styles.end} />;
-  if (isOpen) {
+  if (form !== "closed") {
     return (
       <footer className={styles.footer}>
         <Suspense fallback={<CircularProgress size={24} className={styles.waiting} />}>
-          <CommentEditor item={item} onClose={() => setOpen(false)} />
+          <CommentEditor item={item} takesFocus={form === "new"} onClose={() => setForm("closed")} />
         </Suspense>
       </footer>
     );
@@ -38,7 +42,7 @@ export const CommentFooter = observer(function CommentFooter({
   return (
     <footer className={styles.footer}>
       {can_comment && (
-        <PostAction icon={Comment} aria-label={t("comments:addComment")} onClick={() => setOpen(true)}>
+        <PostAction icon={Comment} aria-label={t("comments:addComment")} onClick={() => setForm("new")}>
           {t("journalFeed:comment")}
         </PostAction>
       )}
