@@ -23,9 +23,12 @@ async function write(page: Page, text: string): Promise<void> {
   await page.getByTestId(":msg-send-message").click();
 }
 
-/** The teacher leaves Room 12, or comes back. */
+/** The teacher leaves her classes, or comes back. */
 const leave = ({ service }: Kivora, leave_date: number | null) =>
-  service.db.change("class_member", { class_id: DEMO.room12, person_id: DEMO.teacher, leave_date });
+  service.db.run("UPDATE class_member SET leave_date = @leave_date WHERE person_id = @person_id", {
+    person_id: DEMO.teacher,
+    leave_date,
+  });
 
 test("a teacher and a parent write to each other, and what is changed or taken back follows", async ({
   kivora,
@@ -346,6 +349,9 @@ test("parents who still can write to each other read that their teacher has left
   await write(page, "Felix is ill today.");
   await notice.waitFor();
   await expectAccessible(page);
+  // She reads on, and looks for no teacher.
+  const teacher = await openAs(kivora, "teacher", new URL(page.url()).pathname);
+  await teacher.getByText("Replies are turned off for this conversation.").waitFor();
   // By keys it stands right before the field.
   await page.keyboard.press("Shift+Tab");
   await page.keyboard.press("Enter");

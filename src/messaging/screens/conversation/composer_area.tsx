@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { accountStore } from "../../../core/account/account_store";
+import { isNonStaffUser } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
 import { Button } from "../../../design/core/button";
 import { Lock } from "../../../design/icons/lock";
@@ -122,7 +123,8 @@ function whyNobodyAnswers(conversation: Conversation): string | undefined {
 
 /** Only families and students are left to answer each other. Former teachers may read on, and know. */
 function hasLostTeachers({ reachesStaff }: Conversation): boolean {
-  return reachesStaff === false && !canCreateAnnouncement();
+  const { authUser } = accountStore;
+  return reachesStaff === false && authUser !== undefined && isNonStaffUser(authUser);
 }
 
 /** Leads families and students to those who teach them now. */
