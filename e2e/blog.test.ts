@@ -99,11 +99,17 @@ test("whoever has looked at one child's posts finds their words, and stands wher
   await expect.poll(placeOfLater).toBeLessThan(150);
   expect(await words.inputValue()).toBe("How tall it is!");
 
-  // Somebody else takes the device, and comes by their own name.
+  // By whichever button they sign in, they go on with their words. Whoever comes after them begins anew.
   await goToBeatriz();
   await page.getByRole("button", { name: "Sign In" }).click();
   await signIn(page);
   await page.goBack();
+  await first.getByPlaceholder("First Name").waitFor({ state: "detached" });
+  await expect.poll(() => words.inputValue()).toBe("How tall it is!");
+  await page.getByRole("button", { name: "Kwame" }).click();
+  await page.getByText("Sign Out", { exact: true }).click();
+  await page.getByRole("button", { name: "Sign out", exact: true }).click();
+  await words.waitFor({ state: "detached" });
   await first.getByRole("button", { name: "Add comment" }).click();
   expect(await words.inputValue()).toBe("");
 });

@@ -1,11 +1,10 @@
-import { observable } from "mobx";
+import { observable, reaction } from "mobx";
 import { accountStore } from "../core/account/account_store";
 import { closeAccount, openAccount } from "../core/account/open_account";
 import { post } from "../core/api/request";
 import type { AuthUser } from "../core/records/account";
 import type { SignedInPerson } from "../core/records/sign_in";
 import { clearBrowserCookies } from "../core/storage/cookies";
-import { clearWithUser } from "../core/store/user_data";
 import type { Draft } from "../journal";
 
 class Visit {
@@ -14,8 +13,6 @@ class Visit {
 }
 
 const visit = observable.box(new Visit(), { deep: false });
-// With each sign-in and sign-out somebody else may have come.
-clearWithUser({ clearUserData: () => visit.set(new Visit()) });
 
 /** Who reads the blog: somebody with an account of their own, or anybody. */
 export const visitor = {
@@ -44,3 +41,9 @@ export const visitor = {
     await closeAccount();
   },
 };
+
+// Whoever signs in goes on with the same visit. After a sign-out somebody else may come.
+reaction(
+  () => visitor.user?.person_id,
+  (_, lastId) => lastId && visit.set(new Visit()),
+);

@@ -20,8 +20,7 @@ clearWithUser({ clearUserData: () => (signature.name = "") });
 
 export function newBlogComment(item: Post, user: AuthUser | undefined): Draft {
   const { item_id } = item;
-  const { visit } = visitor;
-  const draft = draftFor(visit, {
+  return draftFor(visitor.visit, {
     writer: user,
     place: PLACES.comment(item_id),
     async send(comment_text, key) {
@@ -32,8 +31,6 @@ export function newBlogComment(item: Post, user: AuthUser | undefined): Draft {
       return true;
     },
   });
-  visit.comments.set(item_id, draft);
-  return draft;
 }
 
 export function isNamed(): boolean {

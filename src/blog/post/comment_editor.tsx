@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
@@ -20,12 +21,13 @@ interface CommentEditorProps {
 export default observer(function CommentEditor({ item, takesFocus, onClose }: CommentEditorProps) {
   const { user } = visitor;
   const draft = newBlogComment(item, user);
-  /** Whoever signs in here goes on with the words. Those who do so elsewhere may be somebody else. */
-  const signIn = async () => {
-    await openSignIn().result;
-    const next = newBlogComment(item, visitor.user);
-    if (next !== draft) void next.takeOver(draft);
-  };
+  useEffect(() => {
+    const { comments } = visitor.visit;
+    const begun = comments.get(item.item_id);
+    comments.set(item.item_id, draft);
+    // Whoever has signed in goes on with the words.
+    if (begun && begun !== draft) void draft.takeOver(begun);
+  }, [draft, item]);
   const setName = (name: string) => (signature.name = name);
   /** Whoever comes next gives their own name. */
   const leave = () => {
@@ -66,7 +68,7 @@ export default observer(function CommentEditor({ item, takesFocus, onClose }: Co
               leave();
             }}
           />
-          <Link className={styles.signIn} onClick={() => void signIn()}>
+          <Link className={styles.signIn} onClick={() => openSignIn()}>
             Sign in to Kivora to like or comment
           </Link>
         </>
