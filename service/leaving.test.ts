@@ -478,6 +478,19 @@ test.each<[string, isHeard: boolean, change: typeof leave, ...others: string[]]>
   ["has left it, unlike a colleague who reads along,", true, leave, DEMO.teacher],
   ["has left it, unlike an administrator,", true, leave, DEMO.schoolAdmin],
   [
+    "has left it, but teaches another child of whom writes,",
+    true,
+    async (teacher, class_id) => {
+      await leave(teacher, class_id);
+      const families = "SELECT parent_id FROM family JOIN class_student ON person_id = child_id";
+      const [parent_id] = db.column(`${families} WHERE class_id = @class_id ORDER BY family.rowid`, {
+        class_id,
+      });
+      db.put("family", { parent_id, child_id: "person.isaac", create_date: 0 });
+      addStudents(service, await newClass(teacher.caller), ["person.isaac"]);
+    },
+  ],
+  [
     "is back",
     true,
     async (teacher, class_id) => {

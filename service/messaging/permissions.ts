@@ -63,7 +63,8 @@ export function reachesStaff(viewer: Viewer, row: ConversationRow): boolean {
        OR EXISTS (SELECT 1 FROM person_role WHERE person_role.person_id = named.person_id AND scope_id != ''))`,
     { conversation_id: row.conversation_id },
   );
-  return staff.some((id) => !hasLeft(viewer.as(id), row));
+  // Whoever has left one class may teach another child of the reader's.
+  return staff.some((id) => !hasLeft(viewer.as(id), row) || mayStillWrite(viewer, id));
 }
 
 /**
@@ -101,7 +102,12 @@ function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow
          WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left))))`,
     values,
   );
-  return people.some((id) => !viewer.typesWith(id).length && !viewer.as(id).typesWith(personId!).length);
+  return people.some((id) => !mayStillWrite(viewer, id));
+}
+
+/** Whether one could begin to write to the other today. */
+function mayStillWrite(viewer: Viewer, id: string): boolean {
+  return viewer.typesWith(id).length > 0 || viewer.as(id).typesWith(viewer.personId!).length > 0;
 }
 
 /** The first of the classes that a conversation was written to, once all of them are archived. */

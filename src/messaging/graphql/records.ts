@@ -194,7 +194,7 @@ export interface ConversationRecord {
   label?: string | null;
   esRoutingEntityName?: string | null;
   permissions?: ConversationPermissions;
-  /** A teacher or an administrator reads it and can answer. */
+  /** A teacher or an administrator reads it and can answer, here or elsewhere. */
   reachesStaff?: boolean;
   settings?: { repliesEnabled: boolean };
   isArchived?: boolean;
