@@ -312,6 +312,17 @@ test("families on their way in can tell two children of one name apart, and lear
   ]);
 });
 
+test("both parents of a hundred children are invited at once", async () => {
+  const owner = kivora.as(DEMO.newTeacher);
+  const { class_id } = (await owner.post("/api/class/create_class_v2", { class_name: "Choir" })).response
+    .class;
+  const singers = Array.from({ length: 100 }, (_, index) => `singer.${index}`);
+  for (const person_id of singers) db.put("person", { person_id, display_name: person_id, create_date: 0 });
+  addStudents(service, class_id, singers);
+  const invites_json = Object.fromEntries(singers.map((id) => [id, [`${id}@one.test`, `${id}@two.test`]]));
+  expect((await owner.post("/api/invite/family/create", { class_id, invites_json })).outcome).toBe("OK");
+});
+
 test("a child who was taken out and added again stands once in the family's list", async () => {
   for (const person_id of ["person.first-ana", "person.second-ana"]) {
     db.put("person", { person_id, display_name: "Ana Lee", create_date: 0 });

@@ -44,8 +44,7 @@ export function childNames(
 
 /** Of one child, who may have left the class since. */
 export function childName(db: Database, classId: string, studentId: string, usual?: Usual): string {
-  const student = personRow(db, studentId)!;
-  return childNames(db, classId, usual).get(student.person_id)?.name ?? usualName(student, usual);
+  return childNames(db, classId, usual).get(studentId)?.name ?? usualName(personRow(db, studentId)!, usual);
 }
 
 function usualName(student: PersonRow, usual: Usual = "display_name"): string {
