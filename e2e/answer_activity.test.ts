@@ -161,12 +161,17 @@ test("students who look at their activities get what is assigned meanwhile, at o
 test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {
   const now = new Date();
   const planned = new Date(now.getFullYear(), now.getMonth() + 1, 15, 12).getTime() / 1000;
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}/display/calendar`);
+  await page.getByRole("button", { name: "View Next Month" }).click();
+  const nextMonth = new Intl.DateTimeFormat("en", { month: "long", year: "numeric" }).format(planned * 1000);
+  await page.getByRole("heading", { name: nextMonth }).waitFor();
+  await page.getByRole("progressbar").waitFor({ state: "detached" });
   kivora.service.db.run("UPDATE activity SET publish_date = @planned WHERE prompt_id = @promptId", {
     planned,
     promptId: demoClassActivityId("number-line"),
   });
-  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}/display/calendar`);
-  await page.getByRole("button", { name: "View Next Month" }).click();
+  // Whoever asks for it gets what a colleague has planned meanwhile.
+  await page.getByTestId(":class_nav_filter_calendar_prompts").click();
   const day = page.getByRole("button", { name: / 15, 1 activity$/ });
   await day.waitFor();
   await day.click();

@@ -1,17 +1,15 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState, type ReactNode } from "react";
+import { useEffect, type ReactNode } from "react";
 import { TryAgain } from "../../console/elements/try_again";
-import type { RouteParams } from "../../console/router/search";
 import type { Activity } from "../../core/records/activity";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { CalendarGrid, EmptyDay, PostList } from "../../journal";
-import { ActivityCalendar } from "./activity_calendar";
+import type { ActivityCalendar } from "./activity_calendar";
 import styles from "./activity_calendar.module.css";
 
 interface ActivityCalendarViewProps {
-  /** They name the class, and perhaps a folder and a day. */
-  params: RouteParams;
+  calendar: ActivityCalendar;
   renderEntry: (activity: Activity) => ReactNode;
 }
 
@@ -19,11 +17,9 @@ const idOf = ({ prompt_id }: Activity) => prompt_id;
 
 /** The activities of a class, day by day. */
 export const ActivityCalendarView = observer(function ActivityCalendarView({
-  params,
+  calendar,
   renderEntry,
 }: ActivityCalendarViewProps) {
-  const { classId = "", folderId, timestamp } = params;
-  const [calendar] = useState(() => new ActivityCalendar(classId, folderId, timestamp));
   useEffect(() => calendar.start(), [calendar]);
   const { counts, isLoading, loadCounts, openDay, list } = calendar;
   if (!counts) return isLoading ? <CircularProgress /> : <TryAgain onClick={loadCounts} />;

@@ -20,6 +20,7 @@ import {
   type FeedStateService,
 } from "../../journal";
 import { PagedList, type ListState } from "../../console/data/paged_list";
+import { ActivityCalendar } from "../calendar/activity_calendar";
 import { SCREEN } from "../card/respond";
 import { openBulkArchive } from "../dialogs";
 import { openActivityResponses } from "../open_activity";
@@ -34,8 +35,11 @@ export class ActivityFeedController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
   readonly filter = this.route.params.filter;
   readonly folderId = this.route.params.folderId;
-  readonly isCalendar = this.filter === "calendar";
-  readonly params = { ...this.route.params };
+  /** In the place of the list. */
+  readonly calendar =
+    this.filter === "calendar"
+      ? new ActivityCalendar(this.classId, this.folderId, this.route.params.timestamp)
+      : undefined;
   readonly isInstructor = accountStore.isInstructor();
   @observable accessor showsCampaign = showsCampaign();
   readonly #question = getFeedQuestion(viewerOf(accountStore.currentRole), this.filter);
@@ -56,7 +60,7 @@ export class ActivityFeedController extends ScreenController {
   #toDo: number | undefined;
   /** The activity from whose answers somebody left to change one: the list is as they left it. */
   readonly startId =
-    feedStateService.shouldRestoreResponses() && !this.isCalendar
+    feedStateService.shouldRestoreResponses() && !this.calendar
       ? feedStateService.viewingActivityModalId
       : null;
 
@@ -86,7 +90,7 @@ export class ActivityFeedController extends ScreenController {
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     if (this.isInstructor) this.onLeave(this.#showPinnedFirst());
     void saveSignupActivity(this.classId);
-    if (!this.isCalendar) {
+    if (!this.calendar) {
       if (!this.list.items.length) this.list.loadMoreItems();
       // Tablets sleep between two lessons.
       document.addEventListener("visibilitychange", this.#renewInSight);
@@ -108,7 +112,7 @@ export class ActivityFeedController extends ScreenController {
 
   /** Behind what is on show. */
   readonly renew = (): void => {
-    if (!this.isCalendar) void this.list.renew();
+    void (this.calendar ? this.calendar.loadCounts() : this.list.renew());
   };
 
   /** The pinned ones stand on top, and in sight, from the moment that somebody pins one. */

@@ -92,8 +92,8 @@ const Feed = observer(function Feed({ controller }: Props) {
     ),
     [controller, students],
   );
-  if (controller.isCalendar) {
-    return <ActivityCalendarView params={controller.params} renderEntry={renderEntry} />;
+  if (controller.calendar) {
+    return <ActivityCalendarView calendar={controller.calendar} renderEntry={renderEntry} />;
   }
   return (
     <PullToRefresh onRefresh={controller.refresh}>
