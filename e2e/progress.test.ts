@@ -74,8 +74,10 @@ test("a teacher follows a skill to its posts, renames it, writes to a family and
   service.db.run("UPDATE item SET create_date = @now WHERE class_id = @room12", { now, room12: DEMO.room12 });
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/progress-dashboard/skills`);
   const dates = page.getByTestId(":select-dates");
+  const thisWeek = await dates.getAttribute("aria-description");
   await dates.click();
   await page.getByRole("dialog").getByRole("button", { name: "This Month" }).click();
+  await expect.poll(() => dates.getAttribute("aria-description")).not.toBe(thisWeek);
   const chosen = await dates.getAttribute("aria-description");
   await page.getByRole("button", { name: "Felix Marchetti's skill feed for 2.SCI.1" }).click();
   await page.waitForURL(/skills_feed\/skill\.2\.SCI\.1\/person\.felix\/\d/);

@@ -1,13 +1,4 @@
-import {
-  autorun,
-  compareShallow,
-  compareStructural,
-  computed,
-  observable,
-  observableRef,
-  reaction,
-  runInAction,
-} from "mobx";
+import { autorun, compareShallow, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import type { ActivityResponse } from "../../core/records/progress";
@@ -30,15 +21,18 @@ import {
   type PageRequest,
   type SkillColumn,
 } from "./columns";
-import { weekOf, type DateRange } from "./date_range";
+import { toDay, weekOf, type DateRange } from "./date_range";
 import { filterActivities, filterSkills, filterStudents } from "./filters";
 import { KnownSkills } from "./known_skills";
 
 /** The same entries are the same list: nothing that shows them is drawn again. */
 const computedShallow = computed({ equals: compareShallow });
 
-/** What somebody has chosen, by class: a look into a cell, or a message to a family, leads away from the dashboard. */
-const chosenRanges = new Map<string, DateRange>();
+/**
+ * What somebody has chosen, by class: a look into a cell, or a message to a family, leads away from the dashboard. It holds
+ * for that day: whoever comes the next morning, in a tab that stayed open, wants to see the week that is on.
+ */
+const chosenRanges = new Map<string, { range: DateRange; day: string }>();
 clearWithUser({ clearUserData: () => chosenRanges.clear() });
 
 /** Ranges that have been loaded, by their days. */
@@ -65,7 +59,8 @@ export class ClassProgress {
 
   constructor(readonly classId: string) {
     this.knownSkills = new KnownSkills(classId);
-    this.range = chosenRanges.get(classId) ?? weekOf(undefined);
+    const chosen = chosenRanges.get(classId);
+    this.range = chosen?.day === toDay(undefined) ? chosen.range : weekOf(undefined);
   }
 
   /** Answers what ends it. */
@@ -136,9 +131,7 @@ export class ClassProgress {
 
   setRange(range: DateRange): void {
     this.range = range;
-    // The week that is on now gives way to the next one.
-    if (compareStructural(range, weekOf(undefined))) chosenRanges.delete(this.classId);
-    else chosenRanges.set(this.classId, range);
+    chosenRanges.set(this.classId, { range, day: toDay(undefined) });
     this.setFilters({ prompts: [] });
   }
 
