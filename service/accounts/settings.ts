@@ -38,7 +38,8 @@ const EMPTY_NAMES = {
 export function presentAccount(service: Service, personId: string): AccountInfo {
   const { db } = service;
   const person = personRow(db, personId)!;
-  const { theme_id: _, community_status, ...settings } = personSettings(person);
+  const { theme_id: _theme, password_before_google: _secret, ...shown } = personSettings(person);
+  const { community_status, ...settings } = shown;
   return {
     ...presentAuthUser(service, personId),
     ...settings,
