@@ -386,6 +386,23 @@ test("nobody has to wait in a dialog for what is stuck: it comes back only where
   await teacher.getByRole("dialog").waitFor({ state: "detached" });
   await repair();
   await teacher.getByRole("navigation", { name: "Class" }).getByText("Room 12b").waitFor();
+
+  // Whoever has left a new class's first students isn't told how they sign in, once they have arrived.
+  const ownClass = addClass(kivora.service, DEMO.newTeacher, { name: "Owls", settings: {} });
+  const newTeacher = await openAs(kivora, "newteacher", `/class/${ownClass}`);
+  await newTeacher.getByTestId(":add-students-button").click();
+  await newTeacher.getByRole("button", { name: "No", exact: true }).click();
+  await newTeacher.getByRole("button", { name: "Shared Devices" }).click();
+  const child = newTeacher.getByLabel("Student name").first();
+  await child.fill("Ada Marlowe");
+  const restore = await breakLine(newTeacher, "class/bulk_add_students");
+  await save(newTeacher);
+  await newTeacher.getByRole("button", { name: "Continue" }).click();
+  await newTeacher.getByRole("button", { name: "Exit" }).click();
+  await newTeacher.getByRole("dialog").waitFor({ state: "detached" });
+  await restore();
+  await child.waitFor({ state: "detached" });
+  expect(await newTeacher.getByRole("dialog").count()).toBe(0);
 });
 
 test("what was pressed on a dead line arrives in that order, though its sender has gone on and signed out", async ({

@@ -79,8 +79,10 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
     else if (await this.mayDropPage()) this.dialog.close(this.#newMode);
   }
 
+  /** The instructions would come over whatever somebody does who has gone on meanwhile. */
   finish(): void {
-    this.dialog.close(this.#newMode ?? this.#loadedMode);
+    if (this.dialog.isAside) this.dialog.dismiss();
+    else this.dialog.close(this.#newMode ?? this.#loadedMode);
   }
 
   /** The class changes only when the answer is a new one. */
