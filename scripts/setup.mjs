@@ -58,7 +58,7 @@ function installPackages() {
 
 /** The last one that Node 20 can run, with all other packages. Newer ones bring their programs for most systems. */
 function compileSqlite() {
-  runNpm("install", "--no-save", "better-sqlite3@12.11.1");
+  runNpm("install", "better-sqlite3@12.11.1");
 }
 
 function opensDatabases() {
@@ -68,7 +68,8 @@ function opensDatabases() {
 
 function runNpm(...options) {
   const headers = join(dirname(dirname(process.execPath)), "include/node/node.h");
-  const result = spawnSync("npm", [...options, "--include=dev", "--no-audit", "--no-fund"], {
+  // Each version of npm would write package-lock.json in its own way, and the next start would install once more.
+  const result = spawnSync("npm", [...options, "--no-save", "--include=dev", "--no-audit", "--no-fund"], {
     stdio: "inherit",
     shell: process.platform === "win32",
     env: {
