@@ -15,6 +15,7 @@ import {
   waitForCanvas,
   waitForFeed,
 } from "./post_page";
+import { recordASecond } from "./recording";
 import { openAs } from "./sign_in";
 
 const ANSWERED = "A Bean Grows";
@@ -265,6 +266,18 @@ test("no press on the class's device costs another child their answer, and whoev
   await goOn();
   await page.getByTestId(":exit-button").click();
   await leave("Delete and Start Over");
+
+  // Nor what they are still saying.
+  await beginPost(page, DEMO.room12, "note");
+  await page.getByRole("textbox").fill("My fish can sing.");
+  await pressNext(page);
+  await page.getByRole("button", { name: "Record" }).click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await recordASecond(page);
+  await page.goBack();
+  await leave("Keep for Later");
+  await page.goto(`/#/item/new/class/${DEMO.room12}`);
+  await page.locator("dialog audio").waitFor();
 });
 
 /** A full device has no room for a drawing, until somebody has read so. Runs in the page. */

@@ -204,7 +204,6 @@ export class FinishingSteps {
     if (post.step === "edit_text") {
       await this.#leaveText();
     } else if (post.step === "edit_audio") {
-      if (post.voice.hasSound && !(await ask(LOSS))) return;
       post.voice.forget();
       post.enter("edit_item");
     } else if (post.step === "tag_students") {
@@ -216,10 +215,3 @@ export class FinishingSteps {
     }
   }
 }
-
-export const LOSS: Parameters<typeof ask>[0] = {
-  title: "Delete unsaved changes?",
-  message: "Are you sure you want to lose your changes?",
-  ok: "X Delete",
-  tone: "DANGER",
-};

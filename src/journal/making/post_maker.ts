@@ -17,7 +17,7 @@ import { unfinishedPosts } from "../unfinished/unfinished_posts";
 import { chooseMissingClass } from "./choose_class";
 import { CreateSteps } from "./create_steps";
 import { EditorBridge } from "./editor_bridge";
-import { FinishingSteps, LOSS } from "./finishing_steps";
+import { FinishingSteps } from "./finishing_steps";
 import type { PostAttributes } from "./post_attributes";
 import { PostInMaking } from "./post_in_making";
 import { PostKeeper } from "./post_keeper";
@@ -130,6 +130,7 @@ export class PostMaker {
         else post.attributes.closeScreenFn();
         break;
       default:
+        if (post.step === "edit_audio" && post.voice.hasSound && !(await this.mayDelete(LOSS))) break;
         await this.finishing.back();
     }
   }
@@ -243,6 +244,13 @@ const START_OVER: LossQuestion = {
 const EXIT: LossQuestion = {
   message: "Are you sure you want to exit without saving?",
   ok: "Exit",
+  tone: "DANGER",
+};
+
+const LOSS: LossQuestion = {
+  title: "Delete unsaved changes?",
+  message: "Are you sure you want to lose your changes?",
+  ok: "X Delete",
   tone: "DANGER",
 };
 
