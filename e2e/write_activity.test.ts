@@ -42,7 +42,10 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await page.close();
   const next = await page.context().newPage();
   await next.goto("/#/activities/library/create/class");
-  await next.getByRole("alertdialog").getByRole("button", { name: "Edit" }).click();
+  // One press alone throws nothing away.
+  for (const name of ["Delete", "Cancel", "Edit"]) {
+    await next.getByRole("alertdialog").getByRole("button", { name }).click();
+  }
   await next.getByText("Template Attached").waitFor();
   await next.getByRole("button", { name: "Save", exact: true }).click();
   await next.waitForURL(/activities\/library\?.*my_library/);

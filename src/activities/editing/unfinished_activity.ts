@@ -5,6 +5,7 @@ import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { UnfinishedWork } from "../../core/storage/unfinished_work";
 import { choose } from "../../design/dialogs/ask";
+import { askToDiscard } from "../../design/dialogs/ask_to_discard";
 import { findAttachedPost, forgetAttachedPosts } from "../../journal";
 import { deletePosts, type ActivityForm, type UnfinishedActivity } from "./activity_form";
 
@@ -131,9 +132,9 @@ function hasContent({ activity, chosen, added }: UnfinishedActivity): boolean {
   return Object.keys(activity).length + Object.keys(chosen).length + added.length > 0;
 }
 
-function offer({ activity, words }: UnfinishedActivity): Promise<"delete" | "edit" | undefined> {
-  const name = activity.name ?? words.name;
-  return choose(
+async function offer(work: UnfinishedActivity): Promise<"delete" | "edit" | undefined> {
+  const name = work.activity.name ?? work.words.name;
+  const answer = await choose(
     {
       title: "You have an unsaved activity!",
       message: `Would you like to continue ${name ? `“${name}” ` : ""}where you left off?`,
@@ -143,4 +144,6 @@ function offer({ activity, words }: UnfinishedActivity): Promise<"delete" | "edi
       edit: { text: "Edit", tone: "NEUTRAL", testId: ":restore-autosave-button", autoFocus: true },
     },
   );
+  const choice = answer === "delete" ? await askToDiscard() : answer;
+  return choice === "cancel" ? offer(work) : choice;
 }

@@ -5,7 +5,7 @@ import { accountStore } from "../../core/account/account_store";
 import { useUnmount } from "../../core/utils/use_unmount";
 import { ErrorBoundary } from "../../design/core/error_boundary";
 import { IconButton } from "../../design/core/icon_button";
-import { ask } from "../../design/dialogs/ask";
+import { askToDiscard } from "../../design/dialogs/ask_to_discard";
 import { AlertBox } from "../../design/dialogs/alert_box";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
@@ -38,16 +38,13 @@ const IS_YOURS = {
   title: "Is this yours?",
   message: "Somebody else in your class may want to finish it.",
 };
-const IS_SURE = { message: "Are you sure you want to delete what you have begun?" };
 
 /** Shows the work that somebody left unfinished, and asks whether to go on with it. */
 export default function DraftAlert({ dialog, record, isForEachChild }: DraftAlertProps) {
   // Where nobody is signed in, each child of the class can pick any name.
   const mayBeOthers = isNameless(record) || !accountStore.personId;
   const remove = async () => {
-    // One press must not cost anybody six pages.
-    const question = mayBeOthers ? IS_YOURS : IS_SURE;
-    if (await ask({ ...question, ok: "Delete", tone: "DANGER" })) dialog.close("delete");
+    if ((await askToDiscard(mayBeOthers ? IS_YOURS : undefined)) === "delete") dialog.close("delete");
   };
   return (
     <AlertBox
