@@ -1,4 +1,4 @@
-import { observable, reaction } from "mobx";
+import { reaction } from "mobx";
 import { accountStore } from "../core/account/account_store";
 import { closeAccount, openAccount } from "../core/account/open_account";
 import { post } from "../core/api/request";
@@ -7,18 +7,10 @@ import type { SignedInPerson } from "../core/records/sign_in";
 import { clearBrowserCookies } from "../core/storage/cookies";
 import type { Draft } from "../journal";
 
-class Visit {
-  /** What somebody is writing, by the ids of its posts. Those come and go with each filter. */
-  readonly comments = new Map<string, Draft>();
-}
-
-const visit = observable.box(new Visit(), { deep: false });
-
 /** Who reads the blog: somebody with an account of their own, or anybody. */
 export const visitor = {
-  get visit(): Visit {
-    return visit.get();
-  },
+  /** What they are writing, by the ids of its posts. Those come and go with each filter. */
+  comments: new Map<string, Draft>(),
 
   /** A device that a class shares is nobody here. */
   get user(): AuthUser | undefined {
@@ -42,8 +34,8 @@ export const visitor = {
   },
 };
 
-// Whoever signs in goes on with the same visit. After a sign-out somebody else may come.
+// Whoever signs in goes on with their words. After a sign-out somebody else may come.
 reaction(
   () => visitor.user?.person_id,
-  (_, lastId) => lastId && visit.set(new Visit()),
+  (_, lastId) => lastId && (visitor.comments = new Map()),
 );

@@ -20,7 +20,7 @@ clearWithUser({ clearUserData: () => (signature.name = "") });
 
 export function newBlogComment(item: Post, user: AuthUser | undefined): Draft {
   const { item_id } = item;
-  return draftFor(visitor.visit, {
+  return draftFor(visitor.comments, {
     writer: user,
     place: PLACES.comment(item_id),
     async send(comment_text, key) {

@@ -22,7 +22,7 @@ export default observer(function CommentEditor({ item, takesFocus, onClose }: Co
   const { user } = visitor;
   const draft = newBlogComment(item, user);
   useEffect(() => {
-    const { comments } = visitor.visit;
+    const { comments } = visitor;
     const begun = comments.get(item.item_id);
     comments.set(item.item_id, draft);
     // Whoever has signed in goes on with the words.

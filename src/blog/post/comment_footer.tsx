@@ -26,7 +26,7 @@ export const CommentFooter = observer(function CommentFooter({
   const { can_comment, can_share } = item.permissions;
   // Words that were begun here stand in their field again.
   const [form, setForm] = useState<"closed" | "resumed" | "new">(() =>
-    can_comment && visitor.visit.comments.get(item.item_id)?.isBegun ? "resumed" : "closed",
+    can_comment && visitor.comments.get(item.item_id)?.isBegun ? "resumed" : "closed",
   );
   const pdf = isAlone && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
   if (!can_comment && !can_share && !pdf) return <div className={styles.end} />;
