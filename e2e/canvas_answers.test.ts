@@ -63,6 +63,9 @@ test("with a pen in hand a tap answers and a stroke draws", async ({ shared }) =
   await page.mouse.up();
   const strokes = await page.evaluate(() => (window.canvas.getObjects().at(-1) as Group).size());
   expect([await answer(page), strokes]).toEqual([["The root"], 2]);
+  // Whoever taps right after it means that.
+  await page.mouse.click(root.x, root.y);
+  expect(await answer(page)).toEqual([]);
 });
 
 test("question objects take their question along when they are removed, not when the page changes", async ({

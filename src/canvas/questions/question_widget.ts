@@ -172,7 +172,9 @@ export class KivoraQuestionWidget extends QuestionObject {
     });
     canvas.once("mouse:up", ({ transform }) => {
       const isStill = canvas.isDrawingMode || isClick({ target: this, transform, zoom: canvas.getZoom() });
-      if (isTap && isStill && !isSecondTap && this.canvas === canvas) this._selectResponseOption(option);
+      // A stroke or a drag is no first half of a double tap.
+      if (!isTap || !isStill) this.#lastPress = undefined;
+      else if (!isSecondTap && this.canvas === canvas) this._selectResponseOption(option);
     });
   }
 
