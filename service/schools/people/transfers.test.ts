@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { TransferSummary } from "../../../src/core/records/school_people";
+import { TEACHER_SEPARATOR, type TransferSummary } from "../../../src/core/records/school_people";
 import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
@@ -131,6 +131,19 @@ test("whom the school has let go before they ever came is added again, and no ac
   // By a way that says nothing about the address.
   kivora.as(teacher_id);
   expect([await addAgain(), mails()]).toEqual([409, 2]);
+});
+
+test("a whole school's teachers who never came are added at once, and each has a mail", async () => {
+  const ids = Array.from({ length: 150 }, (_, index) => `awaited.${index}`);
+  for (const person_id of ids) {
+    const email = `${person_id}@willowbrook.test`;
+    db.put("person", { person_id, email, display_name: person_id, create_date: 0 });
+    db.put("person_role", { person_id, role: "teacher" });
+  }
+  const move = { ...SCHOOL, teacher_ids: ids.join(TEACHER_SEPARATOR) };
+  expect((await admin.post("/api/org/bulk_transfer_teachers_into_org", move)).outcome).toBe("OK");
+  const { outbox } = kivora.service;
+  expect(ids.filter((id) => !outbox.to(`${id}@willowbrook.test`))).toEqual([]);
 });
 
 test("one teacher who may not be moved keeps the others where they are", async () => {

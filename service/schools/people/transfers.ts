@@ -6,6 +6,7 @@ import {
   type TransferSummary,
 } from "../../../src/core/records/school_people";
 import { mailActivationLink } from "../../accounts/passwords";
+import { inBackground } from "../../background";
 import { orgInfo } from "../present_school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
@@ -192,7 +193,7 @@ export function transferSummary(request: ApiRequest<PersonSession>): TransferSum
 
 /** All of them or none. Their classes and students stay where they are. */
 export function transferTeachers(request: ApiRequest<PersonSession>): TransferReply {
-  const { service, db, session } = request;
+  const { service, db } = request;
   const school = schoolOf(db, administeredSchool(request));
   const moved = db.transaction(() =>
     separated(request, "teacher_ids").flatMap((id) => {
@@ -206,6 +207,15 @@ export function transferTeachers(request: ApiRequest<PersonSession>): TransferRe
       return [teacher];
     }),
   );
+  // A list of two hundred would ask more of the database than one request may, and its teachers are added already.
+  if (moved.length) {
+    inBackground(service, "Mailing about added teachers", () => mailAbout(request, school, moved));
+  }
+  return { org: orgInfo(request) };
+}
+
+function mailAbout(request: ApiRequest<PersonSession>, school: School, moved: PersonRow[]): void {
+  const { service, db, session } = request;
   const awaited = new Set(awaitedTeachers(db, school.org_id));
   // Their first link may have ended. Whom another school lists, too, or who runs this one, has a mail about that.
   const invited = moved.filter(
@@ -215,24 +225,18 @@ export function transferTeachers(request: ApiRequest<PersonSession>): TransferRe
       !runsSchool(db, school, person_id),
   );
   for (const { person_id } of invited) mailActivationLink(service, person_id);
-  const org = orgInfo(request);
   const { email } = personRow(db, session.personId)!;
-  if (email && moved.length) {
-    const lines = ["These accounts belong to your school now:", ...moved.map(nameWithAddress)];
-    if (invited.length) {
-      lines.push(
-        "",
-        "These teachers have never signed in, and were mailed a link to activate their account:",
-      );
-      lines.push(...invited.map(nameWithAddress));
-    }
-    service.outbox.send({
-      to: email,
-      subject: `Teachers were added to ${org.name}`,
-      text: lines.join("\n"),
-    });
+  if (!email) return;
+  const lines = ["These accounts belong to your school now:", ...moved.map(nameWithAddress)];
+  if (invited.length) {
+    lines.push("", "These teachers have never signed in, and were mailed a link to activate their account:");
+    lines.push(...invited.map(nameWithAddress));
   }
-  return { org };
+  service.outbox.send({
+    to: email,
+    subject: `Teachers were added to ${orgRow(db, school.org_id)!.name}`,
+    text: lines.join("\n"),
+  });
 }
 
 function nameWithAddress({ display_name, email }: PersonRow): string {
