@@ -11,6 +11,7 @@ import {
   isOffered,
   pressDone,
   pressNext,
+  unfinishedWork,
   waitForAutosave,
   waitForCanvas,
   waitForFeed,
@@ -274,10 +275,19 @@ test("no press on the class's device costs another child their answer, and whoev
   await page.getByRole("button", { name: "Record" }).click();
   await page.getByRole("button", { name: "Record voice" }).click();
   await recordASecond(page);
+  await page.clock.install();
   await page.goBack();
   await leave("Keep for Later");
   await page.goto(`/#/item/new/class/${DEMO.room12}`);
   await page.locator("dialog audio").waitFor();
+  // Whoever goes on decides about it from then on.
+  await answerOffer(page, "Edit");
+  await page.getByRole("textbox").waitFor();
+  await page.goBack();
+  await answerOffer(page, "Delete and Start Over");
+  await page.getByTestId(":choose-type-note").waitFor();
+  await page.clock.runFor(5000);
+  expect(await unfinishedWork(page, "posts")).toBe("[]");
 });
 
 /** A full device has no room for a drawing, until somebody has read so. Runs in the page. */

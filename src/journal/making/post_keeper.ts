@@ -209,10 +209,15 @@ export class PostKeeper {
       else await postStore.remove(context);
       this.#keptId = about.id;
       if (this.#unsaved !== describe || this.#id !== about.id) return;
-      if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#save(describe), KEEP_MS);
+      if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#saveAgain(describe), KEEP_MS);
       else this.#unsaved = undefined;
     };
     this.#lastSave = save().catch(reportFailure);
+  }
+
+  /** What was left in the middle of a recording belongs to whoever goes on with it, or throws it away. */
+  #saveAgain(describe: Describe): void {
+    if (!this.post.isDisposed) this.#save(describe);
   }
 
   /** Also a voice that is recorded, or waits for the check button. */
