@@ -352,6 +352,22 @@ test("parents who still can write to each other read that their teacher has left
   // She reads on, and looks for no teacher.
   const teacher = await openAs(kivora, "teacher", new URL(page.url()).pathname);
   await teacher.getByText("Replies are turned off for this conversation.").waitFor();
+  // Above the phone app's keyboard all of the field stays in sight.
+  const phone = await openAs(kivora, "family", new URL(page.url()).pathname, {
+    ...PHONE,
+    viewport: { width: 320, height: 568 },
+  });
+  await phone.getByText("This conversation doesn’t reach your teachers any more.").waitFor();
+  await phone.evaluate(() => {
+    const keyboard = { type: "keyboardHeightChanged", keyboardHeight: 260, keyboardAnimationDuration: 0 };
+    nativeBridgeMessageHandler.broadcast("keyboard", keyboard);
+  });
+  await expect
+    .poll(async () => {
+      const { y, height } = (await phone.getByTestId(":msg-send-message").boundingBox())!;
+      return y + height;
+    })
+    .toBeLessThan(568 - 260);
   // By keys it stands right before the field.
   await page.keyboard.press("Shift+Tab");
   await page.keyboard.press("Enter");

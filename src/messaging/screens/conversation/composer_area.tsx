@@ -22,7 +22,6 @@ import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { DRAFT_CONVERSATION_ID } from "../../graphql/placeholder_ids";
 import { mayWriteTo } from "../../people/people_cache";
 import { nameOf } from "../list/conversation_subtitle";
-import { hasRoomForMore } from "../frame/room_for_more";
 import { canCreateAnnouncement, canStartNewConversation } from "../list/may_begin";
 import { otherReaders } from "../recipients/recipients";
 import { timed } from "../timings";
@@ -34,9 +33,6 @@ import { findEdited } from "./edit_message";
 import { KeptWords } from "./kept_words";
 import { MessageComposer } from "./message_composer";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
-
-/** Pixels. With less the notice would leave no room for the field. */
-const LOWEST_WITH_NOTICE = 250;
 
 /** Below the messages: where one writes, or why one can't. */
 export const ComposerArea = observer(function ComposerArea({ conversation }: { conversation: Conversation }) {
@@ -79,12 +75,6 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   if (findEdited(conversation)) return null;
   return (
     <ComposerFrame>
-      {hasLostTeachers(conversation) && hasRoomForMore(LOWEST_WITH_NOTICE) && (
-        <div className={styles.lostTeachers}>
-          <p>{t("messaging:reachesNoTeacher")}</p>
-          <OtherTeachersButton />
-        </div>
-      )}
       {!flagStore.isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
       <ComposerOfficeHoursBanner conversation={conversation} />
       <MessageComposer
@@ -126,6 +116,21 @@ function hasLostTeachers({ reachesStaff }: Conversation): boolean {
   const { authUser } = accountStore;
   return reachesStaff === false && authUser !== undefined && isNonStaffUser(authUser);
 }
+
+/** Below the newest message, with which it scrolls: above a phone's keyboard the field needs all the room. */
+export const LostTeachersNotice = observer(function LostTeachersNotice({
+  conversation,
+}: {
+  conversation: Conversation;
+}) {
+  if (!conversation.permissions?.canReply || !hasLostTeachers(conversation)) return null;
+  return (
+    <div className={styles.lostTeachers}>
+      <p>{t("messaging:reachesNoTeacher")}</p>
+      <OtherTeachersButton />
+    </div>
+  );
+});
 
 /** Leads families and students to those who teach them now. */
 const OtherTeachersButton = observer(function OtherTeachersButton() {

@@ -26,7 +26,7 @@ import { ConversationSkeleton } from "../list/skeletons";
 import { collectConversationPersonIds, usePeopleOnShow } from "../list/use_people_on_show";
 import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
 import { useLoadingTiming } from "../timings";
-import { ComposerArea } from "./composer_area";
+import { ComposerArea, LostTeachersNotice } from "./composer_area";
 import { ComposerSkeleton } from "./composer_skeleton";
 import { ConversationContext } from "./conversation_context";
 import { ConversationHeader } from "./conversation_header";
@@ -109,6 +109,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
           loadMoreRequest={requests.of("loadMore")}
           loadMoreMessages={() => loadMoreConversation(id)}
         >
+          <LostTeachersNotice conversation={conversation} />
           {flagStore.isOn("announcement-reply-snippet-v2") && (
             <ReplyingToBanner conversation={conversation} />
           )}

@@ -4,6 +4,6 @@ import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 const LOWEST_WINDOW = 350;
 
 /** Whether more fits above the phone's keyboard than what somebody writes and reads. For an `observer`. */
-export function hasRoomForMore(lowestWindow = LOWEST_WINDOW): boolean {
-  return window.innerHeight - mobileKeyboard.mobileKeyboardHeight >= lowestWindow;
+export function hasRoomForMore(): boolean {
+  return window.innerHeight - mobileKeyboard.mobileKeyboardHeight >= LOWEST_WINDOW;
 }
