@@ -1,7 +1,6 @@
 import type { Group } from "fabric";
 import type { Page } from "playwright-core";
 import { tapFast } from "./fast_presses";
-import { pass } from "./post_page";
 import { expect, test } from "./shared_pages";
 import type { AnswersWorkbench } from "./workbench/canvas/answers";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
@@ -39,8 +38,6 @@ test("a question card takes taps, and no drags", async ({ shared }) => {
   expect(await answer(page)).toEqual(["The root"]);
   expect(await page.evaluate(() => window.widget.left)).toBe(460);
 
-  // Not so fast that it would be a double tap.
-  await pass(page, 500);
   await page.mouse.click(root.x + 40, root.y + 5);
   expect(await answer(page)).toEqual([]);
 });
@@ -60,23 +57,19 @@ test("with a pen in hand a tap answers and a stroke draws", async ({ shared }) =
   expect([await answer(page), await count()]).toEqual([["The root"], before + 1]);
 
   // A circle around an option ends where it began.
-  const circle = async () => {
-    await page.mouse.move(leaf.x, leaf.y);
-    await page.mouse.down();
-    await page.mouse.move(leaf.x + 80, leaf.y + 20, { steps: 4 });
-    await page.mouse.move(leaf.x, leaf.y, { steps: 4 });
-    await page.mouse.up();
-  };
-  await circle();
+  await page.mouse.move(leaf.x, leaf.y);
+  await page.mouse.down();
+  await page.mouse.move(leaf.x + 80, leaf.y + 20, { steps: 4 });
+  await page.mouse.move(leaf.x, leaf.y, { steps: 4 });
+  await page.mouse.up();
   const strokes = await page.evaluate(() => (window.canvas.getObjects().at(-1) as Group).size());
   expect([await answer(page), strokes]).toEqual([["The root"], 2]);
-  // Whoever taps right after it means that. When a finger slips between two fast taps, they still mean one.
+  // Whoever taps right after a stroke means that. Many fast taps mean one, also where a finger slips between them.
   const start = Date.now() / 1000;
-  await tapFast(page, leaf.x, leaf.y, 1, start);
-  expect(await answer(page)).toEqual(["The leaf"]);
-  await circle();
-  await tapFast(page, leaf.x, leaf.y, 1, start + 0.3);
-  expect(await answer(page)).toEqual(["The leaf"]);
+  for (const [press, slip] of [20, 0, 0, 20, 0].entries()) {
+    await tapFast(page, leaf.x, leaf.y, 1, start + press * 0.3, slip);
+    expect(await answer(page)).toEqual(press ? ["The leaf"] : ["The root"]);
+  }
 });
 
 test("question objects take their question along when they are removed, not when the page changes", async ({

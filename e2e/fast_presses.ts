@@ -16,6 +16,8 @@ export async function tapFast(
   y: number,
   times = 2,
   start = Date.now() / 1000,
+  /** How far the finger moves before it is lifted. */
+  slip = 0,
 ): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
   for (let tap = 0; tap < times; tap++) {
@@ -25,6 +27,10 @@ export async function tapFast(
       touchPoints: [{ x, y }],
       timestamp,
     });
+    if (slip) {
+      const touchPoints = [{ x: x + slip, y }];
+      await devTools.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints, timestamp });
+    }
     await devTools.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [], timestamp });
   }
   await devTools.detach();

@@ -52,7 +52,7 @@ export class KivoraQuestionWidget extends QuestionObject {
   };
 
   #boxes: OptionBox[] = [];
-  #lastTap: { option: string; timeStamp: number } | undefined;
+  #lastPress: { option: string; timeStamp: number } | undefined;
 
   /** A new card takes its size from its question, which must be in the store by then. */
   constructor(options: Partial<FabricObjectProps> & { questionId?: string | null } = {}) {
@@ -153,6 +153,11 @@ export class KivoraQuestionWidget extends QuestionObject {
     const isErasing = canvas.isDrawingMode && canvas.freeDrawingBrush instanceof EraserBrush;
     if (option === undefined || isErasing || ("button" in press.e && press.e.button > 0)) return;
 
+    const { timeStamp } = press.e;
+    const last = this.#lastPress;
+    const isRepeated = last?.option === option && timeStamp - last.timeStamp < DOUBLE_TAP_MS;
+    this.#lastPress = { option, timeStamp };
+
     let isTap = true;
     const isFar = (point: Point) => press.viewportPoint.distanceFrom(point) > TAP_TOLERANCE;
     // A circle around the option ends where it began. The hand may lie on the page beside the finger.
@@ -166,17 +171,13 @@ export class KivoraQuestionWidget extends QuestionObject {
       if (isTap) canvas.cancelStroke();
     });
     canvas.once("mouse:up", ({ transform }) => {
+      // Many fast taps mean one, also where a finger slips between them.
+      if (isRepeated) return;
       const isStill = canvas.isDrawingMode || isClick({ target: this, transform, zoom: canvas.getZoom() });
-      if (isTap && isStill && this.canvas === canvas) this.#takeTap(option, press.e.timeStamp);
+      // They begin with the first that is no stroke or drag.
+      if (!isTap || !isStill) this.#lastPress = undefined;
+      else if (this.canvas === canvas) this._selectResponseOption(option);
     });
-  }
-
-  /** Strokes and drags count neither as the first tap of two nor as a second one. */
-  #takeTap(option: string, timeStamp: number): void {
-    const last = this.#lastTap;
-    this.#lastTap = { option, timeStamp };
-    if (last?.option === option && timeStamp - last.timeStamp < DOUBLE_TAP_MS) return;
-    this._selectResponseOption(option);
   }
 
   #boxAt(event: TPointerEvent): OptionBox | undefined {
