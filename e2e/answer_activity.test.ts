@@ -116,15 +116,18 @@ test("students who look at their activities get what is assigned meanwhile, at o
   for (let at = 0; at < 20; at++)
     db.put("activity", { ...older, prompt_id: `prompt.${at}`, publish_date: at });
   const page = await comeAs(kivora, "felix", { hasOwnClock: true });
-  const isAsked = new Deferred<Route>();
-  await page.route(/feed.*start_key=/, (route) => isAsked.resolve(route), { times: 1 });
+  const asked: Route[] = [];
+  await page.route(/feed.*start_key=/, (route) => void asked.push(route), { times: 1 });
   await page.goto(`/#/activities/class/${DEMO.room12}/display/pending`);
   await page.getByRole("article", { name: "Find a Leaf" }).waitFor();
   const assigned = page.getByRole("article", { name: "Jump Along the Number Line" });
 
-  // Also while older ones are on their way.
-  await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
-  const asked = await isAsked.promise;
+  // Also while older ones are on their way. The list may still be growing.
+  const scrollDown = async () => {
+    await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+    return asked.length;
+  };
+  await expect.poll(scrollDown).toBe(1);
   await page.evaluate(() => scrollTo(0, 0));
   setState("published");
   await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
@@ -132,7 +135,7 @@ test("students who look at their activities get what is assigned meanwhile, at o
   // These tell first how many there are.
   setState("archived");
   const haveCome = page.waitForResponse(/feed.*start_key=/);
-  await asked.continue();
+  await asked[0]!.continue();
   await haveCome;
   await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
   await assigned.waitFor({ state: "detached" });
