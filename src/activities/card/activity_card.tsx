@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { MouseEvent, ReactNode } from "react";
+import { Fragment, type MouseEvent, type ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
@@ -245,10 +245,12 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen, onRespondI
       {onOpen && words ? (
         <ButtonBase className={styles.count} onClick={onOpen}>
           {isDone && <Check size={18} />}
-          {words}
+          <Counts words={words} />
         </ButtonBase>
       ) : (
-        <span className={styles.count}>{words}</span>
+        <span className={styles.count}>
+          <Counts words={words} />
+        </span>
       )}
       {isDone && !hasBegun && state === "published" && (
         <ButtonBase className={styles.again} onClick={() => void respond()}>
@@ -268,3 +270,17 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen, onRespondI
     </div>
   );
 });
+
+/** Where a line ends, each number stays beside its words. */
+function Counts({ words }: { words: string }) {
+  return (
+    <span>
+      {words.split(", ").map((count, place) => (
+        <Fragment key={count}>
+          {place > 0 && ", "}
+          <span className={styles.whole}>{count}</span>
+        </Fragment>
+      ))}
+    </span>
+  );
+}
