@@ -581,14 +581,22 @@ test("a save keeps what may be changed and passes over the rest", async () => {
   expect(
     (await save(kivora.as(DEMO_ACCOUNTS.cleverTeacher), { first_name: "Other" })).response.first_name,
   ).toBe("Lena");
-  // An administrator changes how a family member is told, not who they are.
+  // An administrator chooses their language for them. All else is theirs, also what the page doesn't offer there.
+  const settings = () => personRow(service.db, DEMO.family)!.settings;
+  const before = settings();
   const admin = kivora.as(DEMO.schoolAdmin);
+  const photo = { person_id: DEMO.family, photo_id: "fox" };
+  expect((await admin.post("/api/person/set_profile_photo", photo)).outcome).toBe(403);
   const byAdmin = await save(admin, {
     user_id: DEMO.family,
+    language: "it",
     first_name: "X",
+    phone: "030 1234567",
     email_notification_enabled: "false",
+    include_in_school_directory: "false",
   });
-  expect(byAdmin.response).toMatchObject({ first_name: "Rosalia", email_notification_enabled: false });
+  expect(byAdmin.response).toMatchObject({ first_name: "Rosalia", mobile_number: "", language: "it" });
+  expect(settings()).toBe(before);
   expect((await save(family, { user_id: DEMO.family2, first_name: "X" })).outcome).toBe(403);
   expect((await save(kivora.as(DEMO.teacher), { user_id: DEMO.family, first_name: "X" })).outcome).toBe(403);
 });

@@ -5,8 +5,8 @@ import { refused, tooMuch } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow } from "../people/rows";
 import { schoolRecord } from "../people/school_records";
+import { presentAccount } from "./present_settings";
 import { newVerificationLink } from "./verification_mails";
-import { presentAccount } from "./settings";
 
 /** All of them together. */
 const LONGEST_ANSWERS = 20_000;

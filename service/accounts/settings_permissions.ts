@@ -49,7 +49,32 @@ export function accountSettingsPermissions(db: Database, personId: string): Acco
 
 /** What of it the administrators of a teacher's school may change. Messages about the teacher's own children aren't theirs. */
 export function managedTeacherPermissions(db: Database, teacherId: string): AccountSettingsPermissions {
-  const permissions = accountSettingsPermissions(db, teacherId);
+  const own = accountSettingsPermissions(db, teacherId);
+  const { first_name, last_name, display_name, icon, email } = own;
+  const { email_notifications, push_notifications, sms_notifications, product_updates } = own;
   const hasChildren = db.has("SELECT 1 FROM connected_family WHERE parent_id = @teacherId", { teacherId });
-  return hasChildren ? { ...permissions, sms_notifications: "hidden" } : permissions;
+  return {
+    ...allHidden(own),
+    ...{ first_name, last_name, display_name, icon, email },
+    ...{ email_notifications, push_notifications, product_updates },
+    ...(!hasChildren && { sms_notifications }),
+  };
+}
+
+/** What those of a child's school see of it. A family member changes it themselves. */
+export function managedFamilyPermissions(db: Database, parentId: string): AccountSettingsPermissions {
+  const own = accountSettingsPermissions(db, parentId);
+  return {
+    ...allHidden(own),
+    first_name: "readonly",
+    last_name: "readonly",
+    phone: "readonly",
+    email: own.email === "hidden" ? "hidden" : "readonly",
+  };
+}
+
+/** For others than the owner, who see and change only what is named for them. */
+function allHidden(own: AccountSettingsPermissions): AccountSettingsPermissions {
+  const hidden = Object.keys(own).map((setting) => [setting, "hidden"] as const);
+  return Object.fromEntries(hidden) as AccountSettingsPermissions;
 }

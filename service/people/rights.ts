@@ -298,15 +298,23 @@ export function allowManaging(db: Database, teacherId: string, studentId: string
   throw overtaken("This student's account isn't yours to change.", whoLooksAfter(db, studentId));
 }
 
-/** An administrator of a school in which the person teaches, learns, or has a child. */
+/** An administrator of a school in which the person teaches or learns. */
 export function administersSchoolOfPerson(db: Database, adminId: Id, personId: string): boolean {
   const orgIds = db.column(
     `SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
      UNION SELECT org_id FROM present_member JOIN class USING (class_id)
-       WHERE person_id = @personId AND org_id IS NOT NULL
-     UNION SELECT org_id FROM family JOIN present_member ON person_id = child_id JOIN class USING (class_id)
-       WHERE parent_id = @personId AND org_id IS NOT NULL`,
+       WHERE person_id = @personId AND org_id IS NOT NULL`,
     { personId },
+  );
+  return orgIds.some((orgId) => administersSchool(db, adminId, orgId));
+}
+
+/** An administrator of a school that lists a child of theirs. */
+export function administersSchoolOfFamily(db: Database, adminId: Id, parentId: string): boolean {
+  const orgIds = db.column(
+    `SELECT org_id FROM connected_family JOIN org_student ON child_id = person_id
+     WHERE parent_id = @parentId AND archive_date IS NULL`,
+    { parentId },
   );
   return orgIds.some((orgId) => administersSchool(db, adminId, orgId));
 }

@@ -17,7 +17,8 @@ import { noteDeed } from "../../core/deeds";
 import { refuseToHandOver } from "../../people/hand_over";
 import { changePersonSettings } from "../../people/person_settings";
 import { changeEmail } from "../../accounts/email_address";
-import { presentManagedAccount, saveSettings } from "../../accounts/settings";
+import { presentManagedTeacher } from "../../accounts/present_settings";
+import { saveSettings } from "../../accounts/settings";
 import { managedTeacherPermissions } from "../../accounts/settings_permissions";
 
 const MONTH = 28 * 24 * 3600;
@@ -51,7 +52,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
     // It sends mails, so nothing may be refused after it.
     if (email) changeEmail(service, teacherId, email);
   });
-  return presentManagedAccount(service, teacherId, session.personId);
+  return presentManagedTeacher(service, teacherId, session.personId);
 }
 
 /** Before somebody decides it: a colleague may have changed their classes since. */

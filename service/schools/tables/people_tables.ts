@@ -4,8 +4,8 @@ import type {
   SchoolTeacherRow,
 } from "../../../src/core/records/school_tables";
 import type { SchoolFamilyMember } from "../../../src/core/records/account_settings";
-import { presentManagedAccount } from "../../accounts/settings";
-import { accountSettingsPermissions, managedTeacherPermissions } from "../../accounts/settings_permissions";
+import { presentManagedFamily, presentManagedTeacher } from "../../accounts/present_settings";
+import { managedFamilyPermissions, managedTeacherPermissions } from "../../accounts/settings_permissions";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
@@ -66,11 +66,7 @@ export async function teacherTable(request: ApiRequest<PersonSession>): Promise<
 function presentTeacher(service: Service, teacherId: string, adminId: string): SchoolTeacherRow {
   return {
     teacher_info: {
-      ...presentManagedAccount(service, teacherId, adminId),
-      children: list([]),
-      children_ids: [],
-      access_to_classes: list([]),
-      access_to_classes_ids: [],
+      ...presentManagedTeacher(service, teacherId, adminId),
       last_seen_time: lastSignIn(service.db, teacherId),
     },
     account_settings_config: managedTeacherPermissions(service.db, teacherId),
@@ -80,7 +76,7 @@ function presentTeacher(service: Service, teacherId: string, adminId: string): S
 
 /** Those who see the journal of one of the school's students. */
 export async function familyTable(request: ApiRequest<PersonSession>): Promise<SchoolFamilyPage> {
-  const { service, db, session } = request;
+  const { service, db } = request;
   const orgId = administeredSchool(request);
   const rows = db.all<Row>(
     `SELECT person_id FROM person WHERE person_id IN (
@@ -90,7 +86,7 @@ export async function familyTable(request: ApiRequest<PersonSession>): Promise<S
   );
   return {
     families: await inTurn(db, pageOf(request, rows), (personId) =>
-      presentFamilyMember(service, orgId, personId, session.personId),
+      presentFamilyMember(service, orgId, personId),
     ),
     family_count: rows.length,
     max_count: MOST_ROWS,
@@ -98,22 +94,17 @@ export async function familyTable(request: ApiRequest<PersonSession>): Promise<S
 }
 
 /** With their children at this school only. */
-function presentFamilyMember(
-  service: Service,
-  orgId: string,
-  personId: string,
-  adminId: string,
-): SchoolFamilyMember {
+function presentFamilyMember(service: Service, orgId: string, personId: string): SchoolFamilyMember {
   const { db } = service;
   const children = (presentAuthUser(service, personId).children?.objects ?? []).filter(({ person_id }) =>
     schoolsOfStudent(db, person_id).includes(orgId),
   );
   return {
     family_info: {
-      ...presentManagedAccount(service, personId, adminId),
+      ...presentManagedFamily(service, personId),
       children: list(children),
       children_ids: children.map(({ person_id }) => person_id),
     },
-    account_settings_config: accountSettingsPermissions(db, personId),
+    account_settings_config: managedFamilyPermissions(db, personId),
   };
 }

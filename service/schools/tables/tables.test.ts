@@ -8,6 +8,7 @@ import type {
 import type { Tables } from "../../database/tables";
 import { DEMO } from "../../people/demo";
 import { addStudents, MOST_STUDENTS } from "../../people/membership";
+import { changePersonSettings } from "../../people/person_settings";
 import { isStudentOf } from "../../people/rights";
 import { startTestService, type Caller } from "../../test_service";
 
@@ -136,10 +137,27 @@ test("the school sees of families only the children it teaches, and of teachers 
   const keepers = teachers.teacher_list.filter(({ keeps_address }) => keeps_address);
   expect(keepers.map(({ teacher_info }) => teacher_info.person_id)).toEqual([DEMO.twoSchools]);
   for (const { teacher_info } of teachers.teacher_list) {
-    expect(teacher_info.children_ids).toEqual([]);
+    expect(teacher_info.children).toBeUndefined();
     // Some teach elsewhere, too.
     expect(teacher_info.teaches!.objects.filter(({ org_id }) => org_id !== DEMO.school)).toEqual([]);
   }
+});
+
+test("what accounts keep stays private, also what they will keep one day", async () => {
+  const people = [DEMO.teacher, DEMO.family];
+  db.put("person_role", { person_id: DEMO.family, role: "teacher", scope_id: DEMO.school2 });
+  for (const person_id of people) {
+    changePersonSettings(db, person_id, { work: "private", new_setting: "private" } as object);
+    const own = await kivora.as(person_id).get("/api/person/info_v2");
+    expect(JSON.stringify(own.response)).not.toContain("private");
+  }
+  const shown = async (path: string) => JSON.stringify((await admin.get(path, SCHOOL)).response);
+  const [teachers, families] = [await shown("/api/org/teacher_list"), await shown("/api/org/family_list")];
+  expect(teachers + families).not.toContain("private");
+  // Nor does a school learn where else a parent works.
+  expect(families).toContain(DEMO.family);
+  expect(families).not.toContain(DEMO.school2);
+  db.remove("person_role", { person_id: DEMO.family, scope_id: DEMO.school2 });
 });
 
 test("an archived student leaves the classes of the school, and comes back to them", async () => {

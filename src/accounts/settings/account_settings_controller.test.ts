@@ -1,7 +1,10 @@
 import { when } from "mobx";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
-import { presentAccount } from "../../../service/accounts/settings";
-import { accountSettingsPermissions } from "../../../service/accounts/settings_permissions";
+import { presentManagedFamily, presentManagedTeacher } from "../../../service/accounts/present_settings";
+import {
+  managedFamilyPermissions,
+  managedTeacherPermissions,
+} from "../../../service/accounts/settings_permissions";
 import { DEMO } from "../../../service/people/demo";
 import { changeOutsideIds, outsideIds } from "../../../service/people/roster_ids";
 import { personRow } from "../../../service/people/rows";
@@ -33,12 +36,12 @@ const open = (inputs: AccountSettingsInputs = {}) => {
 };
 
 const familyObj = {
-  family_info: presentAccount(service, DEMO.family),
-  account_settings_config: accountSettingsPermissions(service.db, DEMO.family),
+  family_info: presentManagedFamily(service, DEMO.family),
+  account_settings_config: managedFamilyPermissions(service.db, DEMO.family),
 };
 const teacherObj = () => ({
-  teacher_info: presentAccount(service, DEMO.teacher),
-  account_settings_config: accountSettingsPermissions(service.db, DEMO.teacher),
+  teacher_info: presentManagedTeacher(service, DEMO.teacher, DEMO.schoolAdmin),
+  account_settings_config: managedTeacherPermissions(service.db, DEMO.teacher),
 });
 const settingsOf = (personId: string) =>
   JSON.parse(personRow(service.db, personId)!.settings) as Record<string, unknown>;
@@ -51,11 +54,15 @@ test("an administrator changes a family member's settings, not their own", async
   const { settings, closed } = open({ menuType: "adminEditingFamilySettings", familyObj });
   expect(settings.personName).toBe("Rosa Marchetti");
   expect([settings.permission("first_name"), settings.canOpenEmail]).toEqual(["readonly", false]);
-  settings.edit({ email_notification_enabled: false });
+  service.db.run("UPDATE person SET language = 'it' WHERE person_id IN (@family, @admin)", {
+    family: DEMO.family,
+    admin: DEMO.schoolAdmin,
+  });
+  settings.edit({ language: "en" });
   await settings.saveAndClose();
   expect(closed).toHaveBeenCalledWith(true);
-  expect(settingsOf(DEMO.family).email_notification_enabled).toBe(false);
-  expect(settingsOf(DEMO.schoolAdmin).email_notification_enabled).toBeUndefined();
+  const languages = [DEMO.family, DEMO.schoolAdmin].map((id) => personRow(service.db, id)!.language);
+  expect(languages).toEqual(["en", "it"]);
 });
 
 test("what a teacher has changed meanwhile outlives a change by their administrator", async () => {

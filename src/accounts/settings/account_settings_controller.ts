@@ -75,22 +75,6 @@ interface AccountSettingsData extends RosterIds {
   classesAdminIsTeacherOn: readonly OrphanedClass[];
 }
 
-/** A family member's own affairs are none of the school's. */
-const FAMILY_PERMISSIONS: Partial<AccountSettingsPermissions> = {
-  first_name: "readonly",
-  last_name: "readonly",
-  phone: "readonly",
-  display_name: "hidden",
-  icon: "hidden",
-  theme: "hidden",
-  password: "hidden",
-  app_two_factor_authentication: "hidden",
-  email_two_factor_authentication: "hidden",
-  school_record: "hidden",
-  parent_notification_settings: "hidden",
-  manage_archived_classes: "hidden",
-};
-
 /** The settings of an account: one's own, or those of a teacher or family member at a school that one administers. */
 export class AccountSettingsController extends PagedModel<SettingsPage, boolean> {
   readonly accountSettingsData: AccountSettingsData;
@@ -162,10 +146,8 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
   }
 
   @computed get #permissions(): Partial<AccountSettingsPermissions> {
-    const { teacherObj, familyObj } = this.inputs;
-    if (teacherObj) return teacherObj.account_settings_config;
-    if (familyObj) return { ...familyObj.account_settings_config, ...FAMILY_PERMISSIONS };
-    return accountSession.accountSettingsPermissions ?? {};
+    const managed = this.inputs.teacherObj ?? this.inputs.familyObj;
+    return managed?.account_settings_config ?? accountSession.accountSettingsPermissions ?? {};
   }
 
   permission(setting: AccountSetting): SettingPermission {
