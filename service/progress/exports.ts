@@ -54,7 +54,9 @@ const exportTable =
       param: { class_id: row.class_id },
       work: async () => {
         const address = await offerFile(request, "csv", Readable.from(write(linesOf(table))));
-        const name = `${row.class_name} ${kind} ${table.dayOf(table.range.start)}`;
+        const { start, end } = table.range;
+        const firstAndLast = new Set([table.dayOf(start), table.dayOf(end - 1)]);
+        const name = `${row.class_name} ${kind} ${[...firstAndLast].join(" to ")}`;
         return { download_url: `${address}?save_as=${encodeURIComponent(name)}` };
       },
     });

@@ -140,8 +140,7 @@ async function exported(path: string, more = {}): Promise<{ name: string; lines:
 test("exports open in a spreadsheet without running what people call themselves", async () => {
   db.run("UPDATE person SET display_name = '=1+1, \"Felix\"' WHERE person_id = 'person.felix'");
   db.run("UPDATE activity SET name = '@SUM(A1)' WHERE prompt_id = @id", { id: demoClassActivityId("moon") });
-  const { name, lines } = await exported("/api/prompt/progress_activity_export");
-  expect(name).toMatch(/attachment.*Room%2012%20activities/);
+  const { lines } = await exported("/api/prompt/progress_activity_export");
   expect(lines[0]).toBe("Student,Activity,Date,Status,Stars");
   expect(lines).toContainEqual(expect.stringMatching(/^"'=1\+1, ""Felix""",'@SUM\(A1\),\d{4}-\d\d-\d\d,/));
   const statusOf = (activity: string) =>
@@ -155,6 +154,17 @@ test("exports open in a spreadsheet without running what people call themselves"
   expect(skills.lines).toContainEqual(expect.stringContaining(",Observes living things,2.SCI.1,"));
   const always = { start_date: -1e20, end_date: 1e20, utc_offset_minutes: 1e20 };
   expect((await exported("/api/prompt/progress_activity_export", always)).lines[0]).toBe(lines[0]);
+});
+
+test.each([
+  { days: 1, called: "2026-03-05" },
+  { days: 7, called: "2026-03-05 to 2026-03-11" },
+])("a table of $days days is called $called", async ({ days, called }) => {
+  const start_date = Date.parse("2026-03-05T00:00+01:00") / 1000;
+  const range = { start_date, end_date: start_date + days * DAY - 1 };
+  const { name } = await exported("/api/prompt/progress_activity_export", range);
+  expect(name).toMatch(/^attachment/);
+  expect(decodeURIComponent(name)).toContain(`Room 12 activities ${called}.csv`);
 });
 
 test("links in reports lead families to the activity, by way of the sign-in", async () => {
