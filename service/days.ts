@@ -38,6 +38,13 @@ export class Days {
     return this.#format.format(1000 * Math.min(Math.max(time + this.#offset, 0), LATEST));
   }
 
+  /** "2026-03-05 14:30:00" */
+  clockAt(time: number): string {
+    return new Date(1000 * (time + this.#offset)).toLocaleString("sv", {
+      timeZone: this.#format.resolvedOptions().timeZone,
+    });
+  }
+
   dayOf(time: number): number {
     return Date.parse(this.dateOf(time)) / 1000 / DAY;
   }

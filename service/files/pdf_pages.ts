@@ -1,6 +1,6 @@
-import { readFile } from "node:fs/promises";
+import { readFile, stat } from "node:fs/promises";
 import fontkit from "@pdf-lib/fontkit";
-import { PDFDocument, rgb, type PDFFont, type PDFPage } from "pdf-lib";
+import { ParseSpeeds, PDFDocument, rgb, type PDFFont, type PDFPage } from "pdf-lib";
 import { withPicture } from "./pictures";
 
 /** A4, in points. */
@@ -16,10 +16,14 @@ const LOGO_WIDTH = 90;
 /** Sharp enough for print, and small enough for a journal of hundreds of pictures. */
 const PICTURE_PIXELS = 1400;
 
+/** Bytes of other documents that go into one: all of them are in memory at once. */
+const MOST_APPENDED = 100_000_000;
+
 /** So many letters fit on a page in any script. The rest of a paragraph begins a new line. */
 const DRAWN_AT_ONCE = /.{1,800}(?:\s|$)|.{800}/gsu;
 
 type Color = [red: number, green: number, blue: number];
+const INK: Color = [0.2, 0.2, 0.2];
 
 export interface TextStyle {
   size: number;
@@ -57,6 +61,7 @@ export class PdfPages {
   #top = 0;
   /** Lines below it have the whole width. */
   #endOfLogo = Infinity;
+  #appended = 0;
   readonly #fonts = new Map<string, Promise<PDFFont>>();
 
   private constructor(private readonly document: PDFDocument) {
@@ -95,7 +100,7 @@ export class PdfPages {
       const place = { x: start - size - 5, y: this.#top };
       this.#page.drawSvgPath(path, { ...place, scale, color: rgb(...color), borderWidth: 0 });
     }
-    this.#page.drawText("Kivora", { x: start, y: this.#top - 15, size: 15, font, color: rgb(0.2, 0.2, 0.2) });
+    this.#page.drawText("Kivora", { x: start, y: this.#top - 15, size: 15, font, color: rgb(...INK) });
   }
 
   line(): void {
@@ -142,6 +147,26 @@ export class PdfPages {
     this.#top -= height;
   }
 
+  async append(path: string, skipped: number, picture?: string): Promise<void> {
+    try {
+      this.#appended += (await stat(path)).size;
+      if (this.#appended > MOST_APPENDED) throw new Error("There is no room for this document");
+      const other = await PDFDocument.load(await readFile(path), { parseSpeed: ParseSpeeds.Fastest });
+      const pages = await this.document.copyPages(other, other.getPageIndices().slice(skipped));
+      for (const page of pages) this.document.addPage(page);
+      // What comes next has a page of its own.
+      this.#top = PAGE.margin;
+    } catch {
+      this.space(4);
+      if (picture) await this.picture(picture);
+      this.space(8);
+      const what = skipped ? "The rest of this PDF" : "This PDF";
+      await this.text(`${what} can't be printed here. Please open it in Kivora and print it there.`, {
+        size: 12,
+      });
+    }
+  }
+
   finish(): Promise<Uint8Array> {
     return this.document.save();
   }
@@ -154,7 +179,7 @@ export class PdfPages {
     return top > this.#endOfLogo ? INNER - LOGO_WIDTH : INNER;
   }
 
-  #lines(words: Run[][], { size, color = [0.2, 0.2, 0.2] }: TextStyle): void {
+  #lines(words: Run[][], { size, color = INK }: TextStyle): void {
     const widthOf = (runs: Run[]) =>
       runs.reduce((sum, { font, text }) => sum + font.widthOfTextAtSize(text, size), 0);
     const lines: Run[][] = [[]];
@@ -210,15 +235,16 @@ export class PdfPages {
     return font;
   }
 
-  async #drawnText(text: string, { size }: TextStyle): Promise<void> {
+  async #drawnText(text: string, { size, weight = 400, color = INK }: TextStyle): Promise<void> {
     const { default: sharp } = await import("sharp");
     const escaped = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;");
+    const shade = Buffer.from(color.map((part) => Math.round(255 * part))).toString("hex");
     const sharpness = 3;
     // A drawing ends where its letters do.
     const gap = size * (LINE_HEIGHT - 1);
     const drawing = await sharp({
       text: {
-        text: `<span foreground="#333333">${escaped}</span>`,
+        text: `<span weight="${weight}" foreground="#${shade}">${escaped}</span>`,
         font: `sans ${size}`,
         rgba: true,
         width: this.#widthAt(this.#top) * sharpness,

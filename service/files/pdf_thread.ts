@@ -7,5 +7,6 @@ parentPort!.on("message", async ({ title, steps }: { title: string; steps: PdfSt
   for (const [name, ...values] of steps) {
     await (pages[name] as (...values: unknown[]) => unknown).apply(pages, values);
   }
-  parentPort!.postMessage(await pages.finish());
+  const bytes = await pages.finish();
+  parentPort!.postMessage(bytes, [bytes.buffer as ArrayBuffer]);
 });

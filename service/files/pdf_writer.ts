@@ -57,6 +57,11 @@ export class PdfWriter {
     this.#steps.push(["picture", path, limit]);
   }
 
+  /** The pages of a stored PDF, but for the first ones. When it can't be read a line says so, below its picture. */
+  append(path: string, skipped = 0, picture?: string): void {
+    this.#steps.push(["append", path, skipped, picture]);
+  }
+
   finish(): Promise<Uint8Array<ArrayBuffer>> {
     return threads.ask({ title: this.title, steps: this.#steps });
   }

@@ -6,11 +6,12 @@ import { expect, test } from "vitest";
 import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import type { TaskInfo } from "../../src/core/records/tasks";
 import { Parameters } from "../http/parameters";
+import { wordsInPdf } from "../files/test_pdf";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { presentInTurn } from "./exports/present_in_turn";
 import { familyScope } from "./scopes";
-import { post } from "./test_posts";
+import { post, upload } from "./test_posts";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -50,6 +51,27 @@ test("a post and a filtered journal go on paper, whatever letters they hold", as
   expect((await kivora.as(DEMO.family).post("/api/export/items", filter)).outcome).toBe(403);
 });
 
+test.each([
+  { what: "the rest of a PDF that is too long for the editor", kind: "collection", count: 22, first: 21 },
+  { what: "no PDF whose pages are all in the post", kind: "collection", count: 20, first: 21 },
+  { what: "the whole PDF of an older post", kind: "pdf", count: 2, first: 1 },
+  { what: "a word about one that can't be read", kind: "pdf", count: 0, first: 1 },
+])("$what is printed after its post", async ({ kind, count, first }) => {
+  const document = await PDFDocument.create();
+  for (let number = 1; number <= count; number++) document.addPage().drawText(`page ${number}`);
+  const file = await upload(teacher, "pdf", count ? await document.save() : Buffer.from("%PDF- damaged"));
+  const { item_id: id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const attachment = JSON.stringify({ file, num_pages: count });
+  service.db.change("item", { item_id: id, primary_item_type: kind, attachment });
+  const { response } = await teacher.post("/api/item/to_pdf", { item_id: id });
+  const [own, ...others] = await wordsInPdf(await fetchBytes(response.url));
+  expect(own!.includes("This PDF can't be printed here.")).toBe(!count);
+  expect(others).toEqual(
+    Array.from({ length: Math.max(0, count - first + 1) }, (_, index) => `page ${first + index}`),
+  );
+  await teacher.post("/api/item/delete", { item_id: id });
+});
+
 test("more posts than fit are refused with an offer of the most recent ones", async () => {
   const { db } = service;
   const [row] = db.all<Record<string, string>>("SELECT * FROM item");
@@ -71,7 +93,7 @@ test("what was said to a post, and where it leads, comes along", async () => {
     item_id: "item.link",
     share_token: "",
     class_id: DEMO.room12,
-    create_date: 0,
+    create_date: Date.parse("2026-03-05T23:30-08:00") / 1000,
     primary_item_type: "link",
     approval_status: 1,
     is_listed: 1,
@@ -85,11 +107,20 @@ test("what was said to a post, and where it leads, comes along", async () => {
   const { response } = await teacher.get("/api/export/download_zip", {
     ...room12,
     student_id: "person.felix",
+    _time_zone: "America/Los_Angeles",
   });
-  const files = unzipSync(await fetchBytes(response.redirect_url as string));
-  expect(strFromU8(files["1970-01-01 001/comment-1.mp3"]!)).toBe("voice");
-  const words = strFromU8(files["1970-01-01 001/words.txt"]!);
-  expect(words).toContain("How a bean grows\nhttps://www.beans.test");
+  const archive = await fetchBytes(response.redirect_url as string);
+  const files = unzipSync(archive);
+  const folder = "2026-03-05 001 Felix Marchetti";
+  expect(strFromU8(files[`${folder}/comment-1.mp3`]!)).toBe("voice");
+  // What their clock showed: years since 1980, months, days and hours.
+  const time = new DataView(archive.buffer).getUint32(10, true);
+  expect([time >> 25, (time >> 21) & 15, (time >> 16) & 31, (time >> 11) & 31]).toEqual([46, 3, 5, 23]);
+  const words = strFromU8(files[`${folder}/words.txt`]!);
+  const link = ["How a bean grows", "https://www.beans.test"];
+  expect(words).toContain(link.join("\n"));
+  const paper = (await teacher.post("/api/item/to_pdf", { item_id: "item.link" })).response;
+  expect(await wordsInPdf(await fetchBytes(paper.url))).toEqual([expect.stringContaining(link.join(""))]);
   expect(words).toContain("Priya Raghunathan: (comment-1)");
   service.db.run("DELETE FROM item WHERE item_id = 'item.link'");
 });

@@ -62,6 +62,7 @@ export function presentContent(service: Service, item: ItemRow, pages: PageRow[]
         url: address(attachment.file) ?? attachment.url,
         source_url: attachment.source_url,
         description: attachment.description,
+        num_pages: attachment.num_pages,
       },
     }),
     file_mime_type: item.file_mime_type ?? undefined,

@@ -5,6 +5,7 @@ import type { ItemRecord } from "../../../src/core/records/item";
 import type { Days } from "../../days";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
+import { linksOn } from "./links_on";
 import { namesOn } from "./names_on";
 
 interface ArchivedFile {
@@ -28,13 +29,13 @@ export async function* archivePosts(
   });
   let count = 0;
   for await (const item of items) {
-    for (const file of filesOf(
-      service,
-      item,
-      `${days.dateOf(item.create_date)} ${String(++count).padStart(3, "0")}`,
-    )) {
+    const time = days.clockAt(item.create_date);
+    const folder = `${time.split(" ")[0]} ${String(++count).padStart(3, "0")} ${namesFor(item)}`.trim();
+    for (const file of filesOf(service, item, folder)) {
       if (file.path && !(await stat(file.path).catch(() => undefined))) continue;
       const entry = new ZipPassThrough(file.name);
+      // By it picture programs sort a child's year.
+      entry.mtime = time;
       zip.add(entry);
       if (file.path) {
         for await (const chunk of createReadStream(file.path)) {
@@ -51,9 +52,15 @@ export async function* archivePosts(
   yield* chunks.splice(0);
 }
 
+/** Whose a post is, as any system takes it for a folder. */
+function namesFor(item: ItemRecord): string {
+  const names = namesOn(item).replaceAll(/[\p{Cc}<>:"/\\|?*]/gu, " ");
+  // Some can't open long paths, or names that end with a dot.
+  return /^.{0,60}/u.exec(names)![0].replace(/[\s.]+$/, "");
+}
+
 function filesOf(service: Service, item: ItemRecord, folder: string): ArchivedFile[] {
   const files: ArchivedFile[] = [];
-  const links: string[] = [];
   const add = (name: string, address: string | undefined) => {
     const stored = fileNameIn(address ?? "");
     if (stored)
@@ -68,9 +75,6 @@ function filesOf(service: Service, item: ItemRecord, folder: string): ArchivedFi
     for (const [place, { action, payload }] of actions.entries()) {
       if (action === "video") add(`${name}-video-${place + 1}`, payload.videoSrc);
       if (action === "audio") add(`${name}-voice-${place + 1}`, payload.audioSrc);
-      if (action === "link" && payload.type === "external") {
-        links.push(wordsOf(payload.externalLinkDetails?.title, payload.destination));
-      }
     }
   }
   for (const [index, { image_url }] of (item.album_image_info_list ?? []).entries())
@@ -78,14 +82,12 @@ function filesOf(service: Service, item: ItemRecord, folder: string): ArchivedFi
   if (!item.pages && !item.album_image_info_list) add("picture", item.main_image_url);
   add("video", item.video_file_url);
   add("voice", item.audio_file_url);
-  const { url, description } = item.attachment ?? {};
-  if (url && !fileNameIn(url)) links.push(wordsOf(description, url));
-  else add("attachment", url);
+  add("attachment", item.attachment?.url);
   const comments = item.comments.objects.filter(({ is_approved }) => is_approved);
   const words = [
     namesOn(item),
     ...(item.pages?.objects.map(({ caption }) => caption) ?? [item.text]),
-    ...links,
+    ...linksOn(item),
     ...comments.map(({ author, text, audio_url }, index) => {
       const name = `comment-${index + 1}`;
       add(name, audio_url);
@@ -94,8 +96,4 @@ function filesOf(service: Service, item: ItemRecord, folder: string): ArchivedFi
   ];
   files.push({ name: `${folder}/words.txt`, text: words.filter(Boolean).join("\n\n") });
   return files;
-}
-
-function wordsOf(title: string | undefined, address: string): string {
-  return [title, address].filter(Boolean).join("\n");
 }

@@ -1,16 +1,21 @@
 import type { ItemRecord } from "../../../src/core/records/item";
+import { featureFlags } from "../../core/feature_flags";
 import type { Days } from "../../days";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
 import type { TextStyle } from "../../files/pdf_pages";
 import { PdfWriter } from "../../files/pdf_writer";
+import { linksOn } from "./links_on";
 import { namesOn } from "./names_on";
 
 const TITLE: TextStyle = { size: 16, weight: 700 };
 const SMALL: TextStyle = { size: 10, color: [0.35, 0.4, 0.47] };
 const BODY: TextStyle = { size: 12 };
 
-/** Posts on paper, each on a page of its own: whose it is, all its pictures and words, and what was said to it. */
+/**
+ * Posts on paper, each on a page of its own: whose it is, all its pictures and words, and what was said to it. Then
+ * come the pages of a PDF that the pictures don't show.
+ */
 export async function printPosts(
   service: Service,
   items: Iterable<ItemRecord> | AsyncIterable<ItemRecord>,
@@ -49,12 +54,31 @@ function printPost(service: Service, writer: PdfWriter, item: ItemRecord, days: 
     writer.space(8);
     writer.text(text, BODY);
   }
+  for (const link of linksOn(item)) {
+    writer.space(8);
+    writer.text(link, BODY);
+  }
   const said = comments.objects.filter((comment) => comment.text && comment.is_approved);
   if (said.length) writer.space(12);
   for (const comment of said) writer.text(`${comment.author.display_name}: ${comment.text}`, SMALL);
+  printPdf(service, writer, item);
+}
+
+/** An older post shows no page of its PDF but a picture of the first; others show as many as the editor takes in. */
+function printPdf(
+  service: Service,
+  writer: PdfWriter,
+  { pages, attachment, main_image_url }: ItemRecord,
+): void {
+  const pdf = fileNameIn(attachment?.url ?? "");
+  const shown = pages ? Number(featureFlags(service)["max-pages-creative-tools"]) : 0;
+  if (!pdf || (shown && (attachment?.num_pages ?? 0) <= shown)) return;
+  const picture = shown ? undefined : fileNameIn(main_image_url ?? "");
+  writer.append(pathOf(service, pdf), shown, picture && pathOf(service, picture));
 }
 
 function sheetsOf(item: ItemRecord): { picture?: string; caption?: string }[] {
+  if (item.primary_item_type === "pdf") return [];
   if (item.primary_item_type === "collection") {
     return (item.pages?.objects ?? []).map((page) => ({
       picture: page.composite_image_url,

@@ -111,7 +111,14 @@ export interface ItemRecord {
   audio_file_url?: string;
   audio_ogg_file_url?: string;
   audio_file_duration?: number;
-  attachment?: { url?: string; source_url?: string; icon_url?: string; description?: string };
+  attachment?: {
+    url?: string;
+    source_url?: string;
+    icon_url?: string;
+    description?: string;
+    /** Of a PDF. */
+    num_pages?: number;
+  };
   file_mime_type?: string;
   album_image_count?: number;
   album_image_info_list?: { image_url: string; image_size: Size; image_resize_key: string }[];
