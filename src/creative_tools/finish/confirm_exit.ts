@@ -44,9 +44,6 @@ async function leave(editor: EditorStore, event: unknown): Promise<void> {
       message: `Are you sure you want to delete ${numPages} page${plural} of work and start over?`,
     },
     {
-      ...(host.onKeepForLater && {
-        keep: { text: "Keep for Later", tone: "NEUTRAL", testId: ":keep-for-later" },
-      }),
       delete: {
         text: "Delete and Start Over",
         tone: "DANGER",
@@ -54,6 +51,10 @@ async function leave(editor: EditorStore, event: unknown): Promise<void> {
         testId: ":delete-post",
         instrument: "CreativeTools:DeletePost",
       },
+      // Small children press what is blue, and each piece kept asks every next child one more question.
+      ...(host.onKeepForLater && {
+        keep: { text: "Keep for Later", tone: "CANCEL", testId: ":keep-for-later" },
+      }),
     },
   );
   if (answer === "keep") host.onKeepForLater?.();

@@ -166,8 +166,9 @@ export class PostMaker {
     const answer = await choose(
       { title, message, isStacked: true, onEscape: "cancel" },
       {
-        keep: { text: "Keep for Later", tone: "NEUTRAL" },
         delete: { text: ok, tone: "DANGER" },
+        // Small children press what is blue.
+        keep: { text: "Keep for Later", tone: "CANCEL" },
         cancel: { text: "Cancel", tone: "CANCEL", autoFocus: true },
       },
     );
