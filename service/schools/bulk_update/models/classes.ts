@@ -11,10 +11,12 @@ import { flagText, type FileRow } from "../file_row";
 import { findStudent, findTeacher, listCell, takeList, type Listed } from "./lists_of_people";
 import { idsOf, type Model, type SchoolWork } from "./model";
 
-export const classes: Model = {
+const COLUMNS = ["Class Name", "Grade Level", "Teachers", "Students", ARCHIVED] as const;
+
+export const classes: Model<typeof COLUMNS> = {
   noun: "class",
   idKind: "class",
-  columns: ["Class Name", "Grade Level", "Teachers", "Students", ARCHIVED],
+  columns: COLUMNS,
   csvType: "classes_upload",
   status: { field: "import_status_code", code: "csv_updating_classes" },
   view: "classList",

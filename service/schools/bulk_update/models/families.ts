@@ -11,11 +11,13 @@ import { personCells, savePerson, takeEmail, takeNames } from "./people";
 /** Lists from elsewhere connect nobody who is there already: they don't know what a teacher or the family has ended since. */
 const EDIT_FAMILIES = '"EDIT existing families"';
 
+const COLUMNS = ["First Name", "Last Name", "Email", "Students", ARCHIVED] as const;
+
 /** Those who see the journal of a student of the school. Archiving one ends that, and leaves them their account. */
-export const families: Model = {
+export const families: Model<typeof COLUMNS> = {
   noun: "family member",
   idKind: "person",
-  columns: ["First Name", "Last Name", "Email", "Students", ARCHIVED],
+  columns: COLUMNS,
   listColumn: "Students",
   csvType: "families_upload",
   status: { field: "import_status_code", code: "csv_updating_families" },

@@ -5,11 +5,13 @@ const VISIBLE = "Visible (True/False)";
 const IS_LESSON =
   "prompt_id IN (SELECT prompt_id FROM activity_audience WHERE audience = 'kivora_content') AND container_id IS NULL";
 
+const COLUMNS = ["Lesson", VISIBLE] as const;
+
 /** Which of Kivora's lessons the school's teachers find in the library. */
-export const lessons: Model = {
+export const lessons: Model<typeof COLUMNS> = {
   noun: "lesson",
   idKind: "lesson",
-  columns: ["Lesson", VISIBLE],
+  columns: COLUMNS,
   csvType: "lesson_restrictions_upload",
   view: "overview",
 

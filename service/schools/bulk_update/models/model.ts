@@ -12,12 +12,12 @@ export interface SchoolWork {
 }
 
 /** One kind of record that schools change by file. */
-export interface Model {
+export interface Model<Columns extends readonly string[] = readonly string[]> {
   /** For messages, and the beginning of its ids. */
   noun: string;
   idKind: "person" | "class" | "skill" | "lesson";
   /** Of the file that schools get, edit and send back, after the ID. */
-  columns: readonly string[];
+  columns: Columns;
   /**
    * Lists from elsewhere have somebody new once for each of the people whom this column names. Rows that say the same in all
    * others are one.
@@ -32,10 +32,10 @@ export interface Model {
   /** All that the file lists, in its order. */
   ids(school: SchoolWork, withArchived: boolean): string[];
   /**
-   * A record as the file shows it; nothing for what isn't the school's. For a list that names somebody, they are archived until
-   * more than a restored class has brought them back.
+   * A record as the file shows it, with a text for each column; nothing for what isn't the school's. For a list that names
+   * somebody, they are archived until more than a restored class has brought them back.
    */
-  cells(school: SchoolWork, id: string, isNamed?: boolean): Cells | undefined;
+  cells(school: SchoolWork, id: string, isNamed?: boolean): Record<Columns[number], string> | undefined;
   /** Whom a row without Kivora's ID means, of those at the school. */
   find?(school: SchoolWork, cells: Cells): string | undefined;
   /** The school's records that are called like the new one of the row. */

@@ -9,14 +9,16 @@ import { outsideIds } from "../../../people/roster_ids";
 import { personByEmail, personRow, type PersonRow } from "../../../people/rows";
 import { mayReplaceAddress } from "../../../people/rights";
 import type { Service } from "../../../service";
-import type { Cells, FileRow } from "../file_row";
+import type { FileRow } from "../file_row";
 import type { SchoolWork } from "./model";
 
 /** What the files of students, teachers and families have in common. */
 
+type PersonCells = Record<"First Name" | "Last Name" | "Email", string>;
+
 type Names = Pick<PersonRow, "first_name" | "last_name" | "display_name">;
 
-export function personCells({ first_name, last_name, display_name, email }: PersonRow): Cells {
+export function personCells({ first_name, last_name, display_name, email }: PersonRow): PersonCells {
   return {
     // Some have only a whole name.
     "First Name": first_name || last_name ? first_name : display_name,

@@ -11,10 +11,12 @@ import { flagText } from "../file_row";
 import { idsOf, type Model, type SchoolWork } from "./model";
 import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
-export const students: Model = {
+const COLUMNS = ["First Name", "Last Name", "Student ID", "Email", ARCHIVED] as const;
+
+export const students: Model<typeof COLUMNS> = {
   noun: "student",
   idKind: "person",
-  columns: ["First Name", "Last Name", "Student ID", "Email", ARCHIVED],
+  columns: COLUMNS,
   csvType: "students_upload",
   status: { field: "import_status_code", code: "csv_updating_students" },
   view: "studentList",

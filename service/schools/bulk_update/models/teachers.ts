@@ -7,11 +7,13 @@ import { flagText } from "../file_row";
 import { idsOf, type Model } from "./model";
 import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
+const COLUMNS = ["First Name", "Last Name", "Email", ARCHIVED] as const;
+
 /** Those whom the school lists. Archiving one takes them out of it: their account is their own. */
-export const teachers: Model = {
+export const teachers: Model<typeof COLUMNS> = {
   noun: "teacher",
   idKind: "person",
-  columns: ["First Name", "Last Name", "Email", ARCHIVED],
+  columns: COLUMNS,
   csvType: "teachers_upload",
   status: { field: "import_status_code", code: "csv_updating_teachers" },
   view: "teachers",
