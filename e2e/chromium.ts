@@ -14,6 +14,9 @@ export interface DeviceOptions extends BrowserContextOptions {
   profile?: string;
 }
 
+/** What is left for the page on the small laptops that most schools have. */
+export const LAPTOP = { width: 1366, height: 657 };
+
 /** Devices come from there. In a plain browser each is a private window. */
 export interface Browsers {
   newContext(options: DeviceOptions): Promise<BrowserContext>;
@@ -25,7 +28,7 @@ export async function newDevice(
   browser: Browsers,
   { fetchesAhead = false, hasOwnClock = false, ...options }: DeviceOptions,
 ): Promise<BrowserContext> {
-  const device = await browser.newContext({ reducedMotion: "reduce", ...options });
+  const device = await browser.newContext({ reducedMotion: "reduce", viewport: LAPTOP, ...options });
   if (hasOwnClock) await device.clock.install();
   if (!fetchesAhead) await device.addInitScript(fetchNothingAhead);
   device.setDefaultTimeout(PATIENCE_MS);
@@ -109,6 +112,8 @@ export async function launchBrowser({
     // Chromium without the windows that nobody sees is a fifth faster. Where it is missing, the whole one does. Where
     // neither is installed, Playwright takes its own.
     executablePath: findInstalled("chromium-headless-shell", "chromium"),
+    // Most people see them, and they take room.
+    ignoreDefaultArgs: ["--hide-scrollbars"],
     args: [
       "--use-fake-device-for-media-stream",
       "--use-fake-ui-for-media-stream",

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import type { TestContext } from "vitest";
-import type { DeviceOptions } from "./chromium";
+import { LAPTOP, type DeviceOptions } from "./chromium";
 import type { OpenedPages } from "./opened_pages";
 import { test as served } from "./served_piece";
 import { test as plain } from "./workbench";
@@ -47,7 +47,7 @@ export class SharedPages {
 
 async function beginAnewIn(page: Page, hash: string, { viewport }: DeviceOptions): Promise<void> {
   await page.unrouteAll();
-  await page.setViewportSize(viewport ?? { width: 1280, height: 720 });
+  await page.setViewportSize(viewport ?? LAPTOP);
   const isAnew = await page.evaluate(async (piece) => {
     // Otherwise a press where the last test made its last one could still belong to that.
     dispatchEvent(new Event("pointercancel"));
