@@ -22,10 +22,10 @@ interface Props {
   page: StudentLoginController;
 }
 
-/** Above for those with an account, below, under the thumb, for the youngest. */
+/** Above for those with an account, below, under the thumb, for the youngest. In wide low windows both stand side by side. */
 export const StudentSignInForm = observer(function StudentSignInForm({ page }: Props) {
   return (
-    <>
+    <div className={styles.waysIn}>
       <div className={styles.content}>
         <Account page={page} />
         <Providers page={page} />
@@ -37,7 +37,7 @@ export const StudentSignInForm = observer(function StudentSignInForm({ page }: P
           <ClassCode page={page} />
         </div>
       )}
-    </>
+    </div>
   );
 });
 
