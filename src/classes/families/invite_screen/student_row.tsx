@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { FamilyInviteStatus, InviteFamilyCreateError } from "../../../core/records/enums";
 import type { FamilyInvite } from "../../../core/records/family";
+import { Avatar } from "../../../design/core/avatar";
 import { Link } from "../../../design/core/link";
 import { joinClasses } from "../../../design/core/join_classes";
 import { TextField } from "../../../design/core/text_field";
@@ -24,13 +25,12 @@ interface RowProps {
 export const StudentRow = observer(function StudentRow({ controller, family }: RowProps) {
   const { first_name, last_name, display_name, profile_photo_id, profile_photo_url } = family.student;
   const { invites, fields, canAddAnother } = family;
+  const isFramed = profile_photo_url && profile_photo_id !== "use_initials";
   const name = `${first_name ?? ""} ${last_name ?? ""}`.trim() || display_name;
   return (
     <li className={styles.row} data-testid=":student-invites-row">
       <div className={styles.student}>
-        <span className={styles.picture} data-whole={profile_photo_id === "use_initials" || undefined}>
-          <img src={profile_photo_url} alt="" />
-        </span>
+        <Avatar src={profile_photo_url} imageOnly className={isFramed ? styles.framed : undefined} />
         <span className={styles.name} dir="auto">
           {name}
         </span>
