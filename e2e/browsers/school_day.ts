@@ -236,6 +236,23 @@ export function aDayAtSchool(engine: Engine) {
     await waitFor(/approved\/person\.felix$/);
   });
 
+  test("the list of a large class shows whose journal one comes back to", async ({ kivora, open }) => {
+    const { db, now } = kivora.service;
+    const create_date = now();
+    for (let number = 10; number < 50; number++) {
+      const person_id = `person.${number}`;
+      db.put("person", { person_id, display_name: `Student ${number}`, create_date });
+      db.put("class_member", { class_id: DEMO.room12, person_id, role: "student", join_date: create_date });
+    }
+    const teacher = await open(`/#/class/${DEMO.room12}/display/approved/person.49`, "teacher");
+    await teacher.until("the marked row to be in sight", () =>
+      teacher.run(() => {
+        const row = document.querySelector("nav [aria-current=true]")?.closest("li")?.getBoundingClientRect();
+        return row && row.top > 0 && row.bottom <= innerHeight;
+      }),
+    );
+  });
+
   test("Back after signing out brings nobody's messages back", async ({ open }) => {
     const teacher = await open("/c", "teacher");
     await teacher.see("Rosa Marchetti");

@@ -89,7 +89,7 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
                       checked={objects.length > 0 && objects.every((id) => ticked.has(id))}
                       onChange={() => toggle(objects)}
                     />
-                    {icon_url && <img src={icon_url} alt="" />}
+                    <Avatar size={32} isGroup imageOnly src={icon_url} />
                     <span dir="auto">{name}</span>
                   </label>
                 ))}

@@ -59,10 +59,13 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   const rows = useRef<HTMLUListElement>(null);
   const current = studentId ?? groupId;
   const isLoaded = list.filter !== null;
+  // They come after the students, and move these down.
+  const groupCount = list.groupsWithMembers.length;
   useEffect(() => {
-    // Names on posts narrow the journal, too.
-    if (isLoaded) rows.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
-  }, [isLoaded, current]);
+    // Names on posts narrow the journal, too. Browsers know where a row is, but not what lies in one that isn't drawn yet.
+    const row = isLoaded && rows.current?.querySelector("[aria-current]")?.closest("li");
+    if (row) row.scrollIntoView({ block: "nearest" });
+  }, [isLoaded, groupCount, current]);
   const row = (choice?: string) => ({ list, choice, isCurrent: choice === current, hideFolders });
   const { self } = list;
   const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
@@ -92,6 +95,7 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
                 key={person_group_id}
                 {...row(person_group_id)}
                 picture={picture}
+                isGroup
                 name={t("taggedStudentList:groupLabel", { group })}
                 count={count}
               />
@@ -178,6 +182,7 @@ interface RowProps extends RowState {
   picture?: string;
   /** Behind the picture. */
   ground?: string;
+  isGroup?: boolean;
   name: string;
   count?: number;
   /** Seconds. */
@@ -188,8 +193,8 @@ interface RowProps extends RowState {
 }
 
 const Row = observer(function Row(props: RowProps): ReactNode {
-  const { list, choice, isCurrent, hideFolders, hasOwnFolders, id, picture, ground, name, count, lastSeen } =
-    props;
+  const { list, choice, isCurrent, hideFolders, hasOwnFolders, id, name, count, lastSeen } = props;
+  const { picture, ground, isGroup } = props;
   const folder = isCurrent ? list.currentFolder : null;
   return (
     <li id={id} className={joinClasses(styles.row, isCurrent && here.row)}>
@@ -198,7 +203,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
         className={styles.choice}
         onClick={() => list.select(choice)}
       >
-        <Avatar src={picture} size={40} imageOnly style={{ background: ground }} />
+        <Avatar src={picture} isGroup={isGroup} size={40} imageOnly style={{ background: ground }} />
         <ListItemText
           noWrap
           primary={name + (folder ? ` - ${folder.tag_name}` : "")}

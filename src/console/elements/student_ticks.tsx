@@ -109,7 +109,7 @@ const Row = observer(function Row({ image, ground, people, kind, testId, choice,
         onChange={() => choice.toggle(people, kind)}
         label={
           <>
-            <Avatar src={image} imageOnly style={{ background: ground }} />
+            <Avatar src={image} isGroup={kind === "Group"} imageOnly style={{ background: ground }} />
             <span className={styles.name} dir="auto">
               {children}
             </span>

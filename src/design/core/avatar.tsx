@@ -1,5 +1,6 @@
 import { useState, type CSSProperties, type ReactNode } from "react";
 import { Account } from "../icons/account";
+import { Group } from "../icons/group";
 import styles from "./avatar.module.css";
 import { joinClasses } from "./join_classes";
 import { Tooltip } from "./tooltip";
@@ -22,6 +23,8 @@ export interface AvatarProps {
   size?: number;
   className?: string;
   style?: CSSProperties;
+  /** Three people stand in for its picture, and not one. */
+  isGroup?: boolean;
   /** Stands in for a picture that there isn't, or that doesn't load. A person, unless one says otherwise. */
   children?: ReactNode;
 }
@@ -39,7 +42,8 @@ export function Avatar({
   size = 40,
   className,
   style,
-  children = <Account size="62%" />,
+  isGroup = false,
+  children = isGroup ? <Group size="62%" /> : <Account size="62%" />,
 }: AvatarProps) {
   const [failedSrc, setFailedSrc] = useState<string>();
   const hasPicture = Boolean(src) && src !== failedSrc;

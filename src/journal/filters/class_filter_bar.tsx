@@ -41,6 +41,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
     : studentGroupFilter
       ? {
           picture: studentGroupFilter.icon_url,
+          isGroup: true,
           name: t("taggedStudentList:groupLabel", { group: studentGroupFilter.name }),
         }
       : showsPeople && {
@@ -52,7 +53,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
       <ButtonBase className={styles.line} onClick={onClick}>
         {person && (
           <>
-            <Avatar src={person.picture} size={28} imageOnly />
+            <Avatar src={person.picture} isGroup={person.isGroup} size={28} imageOnly />
             <span className={styles.name} dir="auto">
               {person.name}
             </span>

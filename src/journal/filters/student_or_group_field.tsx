@@ -23,6 +23,7 @@ interface Option {
   id?: string;
   label: string;
   picture?: string;
+  isGroup?: boolean;
 }
 
 /** One field in which one finds a student or a group by name. */
@@ -45,7 +46,7 @@ export default function StudentOrGroupField(props: StudentOrGroupFieldProps) {
         <FieldFrame
           id={id}
           fullWidth
-          startAdornment={!hasFocus && <Avatar src={value.picture} size={28} imageOnly />}
+          startAdornment={!hasFocus && <Avatar src={value.picture} isGroup={value.isGroup} size={28} imageOnly />}
         >
           <Combobox.Input
             id={id}
@@ -68,7 +69,7 @@ export default function StudentOrGroupField(props: StudentOrGroupFieldProps) {
         <Combobox.List>
           {(option: Option) => (
             <Combobox.Item key={option.id ?? ""} value={option} className={styles.option}>
-              <Avatar src={option.picture} size={28} imageOnly />
+              <Avatar src={option.picture} isGroup={option.isGroup} size={28} imageOnly />
               {option.label}
             </Combobox.Item>
           )}
@@ -85,6 +86,7 @@ function getOptions({ classIcon, students, studentGroups }: StudentOrGroupFieldP
       id,
       label: name,
       picture: icon_url,
+      isGroup: true,
     })),
     ...students
       .filter(({ is_sample_student }) => !is_sample_student)

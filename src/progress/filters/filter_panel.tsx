@@ -29,7 +29,9 @@ export const FilterPanel = observer(function FilterPanel({ controller }: Props) 
   if (!classInfo.students || !classInfo.class_tag_list || !progress.knownSkills.ofClass) {
     return <CircularProgress className={styles.waiting} />;
   }
-  const folders = classInfo.class_tag_list.objects.filter(({ tag_id }) => !OTHER_FOLDERS.includes(tag_id));
+  const folders = classInfo.class_tag_list.objects
+    .filter(({ tag_id }) => !OTHER_FOLDERS.includes(tag_id))
+    .sort((one, other) => one.tag_name.localeCompare(other.tag_name));
   return (
     <div className={styles.panel}>
       <SimpleBox
@@ -60,7 +62,7 @@ export const FilterPanel = observer(function FilterPanel({ controller }: Props) 
           options={(groups ?? []).map(({ person_group_id, name, icon_url }) => ({
             id: person_group_id,
             label: name,
-            picture: icon_url && <Avatar src={icon_url} size={24} imageOnly />,
+            picture: <Avatar src={icon_url} isGroup size={24} imageOnly />,
           }))}
         />
       )}

@@ -8,7 +8,6 @@ import { ButtonBase } from "../../../design/core/button_base";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { Group } from "../../../design/icons/group";
 import { Right } from "../../../design/icons/right";
 import { StudentTicks } from "../../../console/elements/student_ticks";
 import { t } from "../../../strings";
@@ -28,9 +27,7 @@ const GroupList = observer(function GroupList({ model }: PageProps) {
         <List>
           {groups.map((group) => (
             <ListItem key={group.person_group_id} onClick={() => model.openGroup(group)}>
-              <Avatar src={group.icon_url} imageOnly>
-                <Group />
-              </Avatar>
+              <Avatar src={group.icon_url} isGroup imageOnly />
               <ListItemText primary={group.name} />
               <Right size={18} />
             </ListItem>
