@@ -8,17 +8,30 @@ export type ConversationRow = Tables["conversation"];
 
 const WANTS = (role: string) => `roles LIKE '%"' || ${role} || '"%'`;
 
+/**
+ * An archived class keeps its conversations, which are archived with it. One that went on with other classes goes on without
+ * its people.
+ */
+const IS_THEIRS = `(class.archive_date IS NULL OR NOT EXISTS (
+  SELECT 1 FROM conversation_class AS whole JOIN class AS other USING (class_id) JOIN conversation USING (conversation_id)
+  WHERE whole.conversation_id = conversation_class.conversation_id AND (other.archive_date IS NULL
+    OR (other.archive_date > class.archive_date AND last_updated > class.archive_date))))`;
+
 const throughClasses = (person: string) => `
   SELECT conversation_id FROM present_member JOIN class USING (class_id) JOIN conversation_class USING (class_id)
-    WHERE person_id = ${person} AND archive_date IS NULL AND ${WANTS("upper(role)")}
+    WHERE person_id = ${person} AND ${IS_THEIRS} AND ${WANTS("upper(role)")}
   UNION SELECT conversation_id FROM connected_family JOIN class_student ON person_id = child_id
     JOIN class USING (class_id) JOIN conversation_class USING (class_id)
-    WHERE parent_id = ${person} AND archive_date IS NULL
+    WHERE parent_id = ${person} AND ${IS_THEIRS}
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
 
-/** The conversations that somebody takes part in; the query names them by this parameter. */
+/** Whoever was named keeps what was said until their class ended, and loses it when the others write on. */
+const READS_ON = `(can_view OR kept_number = (
+  SELECT last_number FROM conversation AS kept WHERE kept.conversation_id = conversation_person.conversation_id))`;
+
+/** The conversations that somebody reads; the query names them by this parameter. */
 export const conversationsWith = (person = "@personId") => `
-  SELECT conversation_id FROM conversation_person WHERE person_id = ${person} AND can_view
+  SELECT conversation_id FROM conversation_person WHERE person_id = ${person} AND ${READS_ON}
   UNION ${throughClasses(person)}`;
 
 /** Somebody with thousands of conversations needs other queries than the rest: they ask each row, and list nothing. */
@@ -27,11 +40,11 @@ function hasMany(db: Database, personId: string): boolean {
   return db.count(`SELECT count(*) FROM (${some})`, { personId }) === 500;
 }
 
-/** The condition that @personId takes part, for queries that read `conversation`. */
+/** The condition that @personId reads it, for queries that read `conversation`. */
 export function takesPart(db: Database, personId: string): string {
   if (!hasMany(db, personId)) return `conversation.conversation_id IN (${conversationsWith()})`;
-  return `(EXISTS (SELECT 1 FROM conversation_person AS me
-      WHERE me.conversation_id = conversation.conversation_id AND me.person_id = @personId AND can_view)
+  return `(EXISTS (SELECT 1 FROM conversation_person
+      WHERE conversation_person.conversation_id = conversation.conversation_id AND person_id = @personId AND ${READS_ON})
     OR conversation.conversation_id IN (${throughClasses("@personId")}))`;
 }
 
@@ -87,16 +100,18 @@ export function isGuarded(db: Database, personId: string): boolean {
   return db.has(`SELECT 1 WHERE ${HAS_PASSWORD}`, { personId });
 }
 
-/** Who takes part in a conversation, which the query names by this parameter or column. */
-export const membersIn = (conversation = "@conversationId") => `
-  SELECT person_id FROM conversation_person WHERE conversation_id = ${conversation} AND can_view
+const peopleIn = (conversation: string, areMeant: string) => `
+  SELECT person_id FROM conversation_person WHERE conversation_id = ${conversation} AND ${areMeant}
   UNION SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN present_member USING (class_id)
-    WHERE conversation_id = ${conversation} AND archive_date IS NULL
+    WHERE conversation_id = ${conversation} AND ${IS_THEIRS}
       AND ${WANTS("upper(role)")}
   UNION SELECT parent_id FROM conversation_class JOIN class USING (class_id) JOIN class_student USING (class_id)
     JOIN connected_family ON child_id = person_id
-    WHERE conversation_id = ${conversation} AND archive_date IS NULL
+    WHERE conversation_id = ${conversation} AND ${IS_THEIRS}
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
+
+/** Who takes part in a conversation, which the query names by this parameter or column. */
+export const membersIn = (conversation = "@conversationId") => peopleIn(conversation, "can_view");
 
 export function membersOf(db: Database, conversationId: string): string[] {
   return db.column(membersIn(), { conversationId });
@@ -111,8 +126,22 @@ export function audienceOf(
 }
 
 export function isMember(db: Database, personId: string | undefined, conversationId: string): boolean {
+  return isAmong(db, membersIn(), personId, conversationId);
+}
+
+/** Also what somebody has kept. */
+export function mayRead(db: Database, personId: string | undefined, conversationId: string): boolean {
+  return isAmong(db, peopleIn("@conversationId", READS_ON), personId, conversationId);
+}
+
+function isAmong(
+  db: Database,
+  people: string,
+  personId: string | undefined,
+  conversationId: string,
+): boolean {
   return db.has(
-    `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_SHOWN} AND @personId IN (${membersIn()})`,
+    `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_SHOWN} AND @personId IN (${people})`,
     { personId, conversationId },
   );
 }
@@ -154,6 +183,6 @@ export function reachesOwnPost(
 
 export function hasReceived(db: Database, personId: string, itemId: string, deviceClassId?: string): boolean {
   return conversationsHolding(db, itemId).some(
-    (id) => isMember(db, personId, id) && isWithinReach(db, id, { personId, deviceClassId }),
+    (id) => mayRead(db, personId, id) && isWithinReach(db, id, { personId, deviceClassId }),
   );
 }

@@ -1,4 +1,4 @@
-import { conversationsWith, isMember, membersOf, type ConversationRow } from "../access/conversations";
+import { conversationsWith, mayRead, membersOf, type ConversationRow } from "../access/conversations";
 import type { Values } from "../database/database";
 import { secondsOf } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
@@ -158,7 +158,7 @@ export function auditorOf({ service, personId }: Viewer): Viewer {
 
 /** A member, or an administrator who looks into the conversation. */
 export function readerOf(viewer: Viewer, conversationId: string): Viewer {
-  if (!isMember(viewer.db, viewer.personId, conversationId) && mayAudit(viewer, conversationId)) {
+  if (!mayRead(viewer.db, viewer.personId, conversationId) && mayAudit(viewer, conversationId)) {
     return auditorOf(viewer);
   }
   visibleConversation(viewer, conversationId);

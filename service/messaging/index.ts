@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { conversationsHolding, hasReceived, isMember, reachesOwnPost } from "../access/conversations";
+import { conversationsHolding, hasReceived, mayRead, reachesOwnPost } from "../access/conversations";
 import { Refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
 import { beginWith, subscribeTo } from "../graphql/topics";
 import { translate } from "../journal/languages";
@@ -198,7 +198,7 @@ function conversationSeenStatus(
   // Asked each time, as somebody may be removed while they listen.
   const isTheirs = () => {
     const viewer = newViewer(context);
-    return isMember(db, viewer.personId, conversationId) && viewer.reaches(conversationId);
+    return mayRead(db, viewer.personId, conversationId) && viewer.reaches(conversationId);
   };
   if (!isTheirs()) return refuse(field);
   return subscribeTo(service, field, seenTopic(conversationId), (present) =>

@@ -1,4 +1,4 @@
-import { audienceOf, isMember, type ConversationRow } from "../access/conversations";
+import { audienceOf, mayRead, type ConversationRow } from "../access/conversations";
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
@@ -109,7 +109,7 @@ export function announceMessage(service: Service, row: MessageRow): void {
 export function visibleConversation(viewer: Viewer, conversationId: string): ConversationRow {
   const row = conversationRow(viewer.db, conversationId);
   if (!row) throw new Refusal("NotFound", "There is no such conversation.");
-  if (!isMember(viewer.db, viewer.personId, conversationId) || !viewer.reaches(conversationId)) {
+  if (!mayRead(viewer.db, viewer.personId, conversationId) || !viewer.reaches(conversationId)) {
     throw new Refusal("NotAllowed", "You are not part of this conversation.");
   }
   return row;

@@ -71,8 +71,9 @@ export function reachesStaff(viewer: Viewer, row: ConversationRow): boolean {
  * Teachers who were taken out of a class may read on what also went to others. They write to its people no more, unless one
  * could still begin to write to the other. Nor do administrators write on to whole classes who no longer are.
  */
-function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow): boolean {
+function hasLeft(viewer: Viewer, row: ConversationRow): boolean {
   const { db, personId } = viewer;
+  const { conversation_id, author_id } = row;
   const left = viewer.once("classes that they taught", () => {
     const taught = db.column(
       "SELECT class_id FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL",
@@ -82,6 +83,7 @@ function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow
     return JSON.stringify(taught.filter((id) => !classIdsOf(viewer.places).includes(id)));
   });
   const values = { conversation_id, left, personId, isAuthor: author_id === personId };
+  if (isOver(viewer, row)) return true;
   if (left === "[]" && !values.isAuthor) return false;
   const classes = db.all<{ class_id: string; org_id: string | null; roles: string }>(
     `SELECT class_id, org_id, roles FROM conversation_class JOIN class USING (class_id)
@@ -93,16 +95,37 @@ function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow
     (JSON.parse(roles) as ClassRole[]).some((role) => !viewer.typesFor([{ role, ...place }]).length),
   );
   if (isClosed || left === "[]") return isClosed;
-  const people = db.column(
+  return othersOf(viewer, row, left).some((id) => !mayStillWrite(viewer, id));
+}
+
+/** What a teacher and the people of an archived class have written to each other by name ends with it in the same way. */
+function isOver(viewer: Viewer, row: ConversationRow): boolean {
+  const { db, personId } = viewer;
+  const taught = classIdsOf(viewer.endedPlaces, "TEACHER");
+  if (!taught.length || sizeOf(db, row) === Infinity) return false;
+  const others = othersOf(viewer, row, JSON.stringify(taught));
+  return (
+    others.length > 0 &&
+    others.length === othersIn(db, row, personId).length &&
+    !others.some((id) => mayStillWrite(viewer, id))
+  );
+}
+
+/** Who else reads it and belongs to one of these classes. */
+function othersOf(
+  { db, personId }: Viewer,
+  { conversation_id }: ConversationRow,
+  classIds: string,
+): string[] {
+  return db.column(
     `SELECT person_id FROM conversation_person AS named
      WHERE conversation_id = @conversation_id AND person_id != @personId AND can_view AND (
        EXISTS (SELECT 1 FROM class_student
-         WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left)))
+         WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@classIds)))
        OR EXISTS (SELECT 1 FROM connected_family JOIN class_student ON class_student.person_id = child_id
-         WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left))))`,
-    values,
+         WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@classIds))))`,
+    { conversation_id, personId, classIds },
   );
-  return people.some((id) => !mayStillWrite(viewer, id));
 }
 
 /** Whether one could begin to write to the other today. */

@@ -16,15 +16,18 @@ export interface Place {
   class_settings: string | null;
 }
 
+const inClasses = (areMeant: string) => `
+  SELECT upper(role) AS role, org_id, class_id, NULL AS child_id, class.settings AS class_settings
+    FROM present_member JOIN class USING (class_id)
+    WHERE person_id = @personId AND ${areMeant}
+  UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, class.settings
+    FROM connected_family JOIN class_student ON person_id = child_id
+    JOIN class USING (class_id)
+    WHERE parent_id = @personId AND ${areMeant} AND ${IS_OPEN_TO_FAMILIES}`;
+
 export function placesOf(db: Database, personId: string): Place[] {
   return db.all<Place>(
-    `SELECT upper(role) AS role, org_id, class_id, NULL AS child_id, class.settings AS class_settings
-     FROM present_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND archive_date IS NULL
-     UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, class.settings
-     FROM connected_family JOIN class_student ON person_id = child_id
-     JOIN class USING (class_id)
-     WHERE parent_id = @personId AND archive_date IS NULL AND ${IS_OPEN_TO_FAMILIES}
+    `${inClasses("archive_date IS NULL")}
      UNION ALL SELECT 'TEACHER', scope_id, NULL, NULL, NULL FROM person_role
      WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
      UNION ALL SELECT 'ADMIN', scope_id, NULL, NULL, NULL FROM person_role
@@ -33,6 +36,11 @@ export function placesOf(db: Database, personId: string): Place[] {
      WHERE person_id = @personId AND role = 'district_admin'`,
     { personId },
   );
+}
+
+/** Archived classes that somebody had not left by then. They keep what was said there. */
+export function endedPlacesOf(db: Database, personId: string): Place[] {
+  return db.all<Place>(inClasses("archive_date IS NOT NULL"), { personId });
 }
 
 export function isStaffPlace({ role }: Place): boolean {

@@ -2,7 +2,7 @@ import type { ConversationRow } from "../access/conversations";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import type { PersonRow } from "../people/rows";
 import { seesEverybody } from "./permissions";
-import { isStaffPlace } from "./places";
+import { classIdsOf, isStaffPlace } from "./places";
 import { presentClass, presentPerson } from "./present_people";
 import type { Viewer } from "./viewer";
 
@@ -91,7 +91,7 @@ export function classesIn(viewer: Viewer, row: ConversationRow, conversation: ob
           limit,
           isWhole,
           after: Number(cursor ?? 0),
-          mine: isWhole ? "[]" : JSON.stringify(viewer.places.map(({ class_id }) => class_id)),
+          mine: isWhole ? "[]" : JSON.stringify(classIdsOf([...viewer.places, ...viewer.endedPlaces])),
         },
       ),
     ({ place }) => place,
