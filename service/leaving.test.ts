@@ -820,10 +820,11 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     const isSettled = countUnread(db, next.personId) === unread;
     await leave(next);
     await add(next);
+    const isSettledAgain = countUnread(db, next.personId) === unread;
     await newClass(next.caller);
     followAllMembership(service);
     return {
-      "what was settled when they took over": isSettled,
+      "what was settled when they took over": isSettled && isSettledAgain,
       "what they read once they are back": await reads(next.caller, conversationId),
     };
   },

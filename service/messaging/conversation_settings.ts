@@ -143,9 +143,8 @@ export function addRecipients(viewer: Viewer, input: RecipientsInput) {
   db.transaction(() => {
     for (const person_id of people) {
       const writes = row.is_closed_to_group && teachesOneOf(viewer, person_id, classes);
-      // Whoever had lost it with a class keeps it from now on.
       db.run(
-        `UPDATE conversation_person SET settled_number = NULL
+        `UPDATE conversation_person SET is_let_back = 1
          WHERE conversation_id = @conversationId AND person_id = @person_id AND NOT can_view`,
         { conversationId, person_id },
       );
