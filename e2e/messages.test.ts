@@ -227,6 +227,9 @@ test("a parent to whom a teacher can't answer any more finds the next one, and t
   await page.getByRole("button", { name: "Write to Another Teacher" }).tap();
   await page.getByRole("checkbox", { name: "Jonas Lindqvist" }).waitFor();
   expect(await page.getByRole("checkbox", { name: "Priya Raghunathan" }).count()).toBe(0);
+  const teacher = await openAs(kivora, "teacher", `/c/${DEMO_CONVERSATIONS.direct}`);
+  await teacher.getByText("You and Rosa Marchetti can’t write to each other any more.").waitFor();
+  expect(await teacher.getByRole("button", { name: "Write to Another Teacher" }).count()).toBe(0);
   leave(kivora, null);
   await page.goBack();
   await expect.poll(() => page.getByTestId(":msg-input-text").inputValue()).toBe("Felix is ill today.");

@@ -22,8 +22,8 @@ import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { DRAFT_CONVERSATION_ID } from "../../graphql/placeholder_ids";
 import { mayWriteTo } from "../../people/people_cache";
 import { nameOf } from "../list/conversation_subtitle";
-import { canCreateAnnouncement, canStartNewConversation } from "../list/may_begin";
-import { otherReaders } from "../recipients/recipients";
+import { canStartNewConversation } from "../list/may_begin";
+import { otherReaders, personRecipients } from "../recipients/recipients";
 import { timed } from "../timings";
 import styles from "./composer_area.module.css";
 import { composerPlaceholder } from "./composer_placeholder";
@@ -104,17 +104,28 @@ export function ComposerFrame({ children }: { children: ReactNode }) {
 /** Nobody else is there any more, or only somebody with whom the reader has no class in common now. */
 function whyNobodyAnswers(conversation: Conversation): string | undefined {
   if (!conversation.peopleConnection) return undefined;
-  const [other, ...more] = otherReaders(conversation);
-  if (!other) return t("messaging:nobodyElseReads");
-  if (more.length && hasLostTeachers(conversation)) return t("messaging:reachesNoTeacher");
-  if (more.length || other.recipientType === "group" || mayWriteTo(other)) return undefined;
-  return t("messaging:noLongerWrites", { userName: other.displayName });
+  const readers = otherReaders(conversation);
+  if (readers.length > 1) {
+    return hasLostTeachers(conversation) ? t("messaging:reachesNoTeacher") : undefined;
+  }
+  const [reader] = readers;
+  if (reader?.recipientType === "group" || (reader && mayWriteTo(reader))) return undefined;
+  // Somebody whose class is archived keeps what was said.
+  const named = personRecipients(conversation, { withoutSelf: true });
+  const other = reader ?? (named.length === 1 ? named[0] : undefined);
+  return other
+    ? t("messaging:noLongerWrites", { userName: other.displayName })
+    : t("messaging:nobodyElseReads");
 }
 
 /** Only families and students are left to answer each other. Former teachers may read on, and know. */
 function hasLostTeachers({ reachesStaff }: Conversation): boolean {
+  return reachesStaff === false && isLearnerOrFamily();
+}
+
+function isLearnerOrFamily(): boolean {
   const { authUser } = accountStore;
-  return reachesStaff === false && authUser !== undefined && isNonStaffUser(authUser);
+  return authUser !== undefined && isNonStaffUser(authUser);
 }
 
 /** Below the newest message, with which it scrolls: above a phone's keyboard the field needs all the room. */
@@ -135,7 +146,7 @@ export const LostTeachersNotice = observer(function LostTeachersNotice({
 /** Leads families and students to those who teach them now. */
 const OtherTeachersButton = observer(function OtherTeachersButton() {
   const { goToConversation } = useConversationContext();
-  if (canCreateAnnouncement() || !canStartNewConversation()) return null;
+  if (!isLearnerOrFamily() || !canStartNewConversation()) return null;
   return (
     <div className={styles.private}>
       <Button variant="contained" onClick={() => goToConversation(DRAFT_CONVERSATION_ID)}>
