@@ -7,6 +7,7 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { childName, childNames } from "../../people/families/child_names";
 import { APPROVED, DECLINED, letIn, requestToken } from "../../people/families/requests";
 import { presentClass } from "../../people/present_class";
 import { list } from "../../http/record_list";
@@ -24,17 +25,18 @@ export function pendingRequests(request: ApiRequest<PersonSession>): PendingPare
 }
 
 function waitingFamilies(db: Database, classId: string): PendingParentApproval[] {
-  const rows = db.all<Record<"parent_id" | "parent" | "email" | "child_id" | "child", string>>(
-    `SELECT parent_id, parent.display_name AS parent, parent.email, child_id, child.display_name AS child
+  const rows = db.all<Record<"parent_id" | "display_name" | "email" | "child_id", string>>(
+    `SELECT parent_id, display_name, email, child_id
      FROM home_class JOIN family ON child_id = home_class.person_id AND approved = 0
-     JOIN person AS parent ON parent.person_id = parent_id JOIN person AS child ON child.person_id = child_id
+     JOIN person ON person.person_id = parent_id
      WHERE class_id = @classId
-     ORDER BY family.create_date, parent.display_name`,
+     ORDER BY family.create_date, display_name`,
     { classId },
   );
-  return rows.map(({ parent_id, parent, email, child_id, child }) => ({
-    parent: { person_id: parent_id, display_name: parent, email },
-    student: { person_id: child_id, display_name: child },
+  const names = childNames(db, classId);
+  return rows.map(({ parent_id, display_name, email, child_id }) => ({
+    parent: { person_id: parent_id, display_name, email },
+    student: { person_id: child_id, display_name: names.get(child_id)!.name },
   }));
 }
 
@@ -51,7 +53,7 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
 
   const pair = { parentId, studentId };
   const parent = personRow(db, parentId);
-  const journal = `${personRow(db, studentId)!.display_name}'s journal`;
+  const journal = `${childName(db, classId, studentId)}'s journal`;
   const link = db.get<{ approved: number }>(
     "SELECT approved FROM family WHERE parent_id = @parentId AND child_id = @studentId",
     pair,
@@ -73,6 +75,6 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
     db.remove("family", { parent_id: pair.parentId, child_id: pair.studentId });
     return reply(true, `${name} was declined and can't see ${journal}.`);
   }
-  letIn(service, pair);
+  letIn(service, { classId, ...pair });
   return reply(true, `${name} can now see ${journal}.`);
 }

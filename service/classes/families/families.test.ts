@@ -4,7 +4,7 @@ import type { FamilyInvitesOfClass } from "../../../src/core/records/family";
 import { classCode, familySignupUrl } from "../../people/class_codes";
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import type { InvitationRow } from "../../people/families/invitations";
-import { addStudents } from "../../people/membership";
+import { addStudents, MOST_STUDENTS } from "../../people/membership";
 import { startTestService, type Caller } from "../../test_service";
 import { DEMO_FAMILY_CLASSES } from "./demo";
 
@@ -185,7 +185,7 @@ test("one press declines every invitation to an address, and ends what came of t
   // Teachers know the id, but not the mail.
   expect(await decline("all")).toBe("Dylan");
   expect(await seesChild(busy, "person.beatriz")).toBe(true);
-  const { below } = outbox.mails.find((mail) => mail.to === "busy@mail.test" && mail.below)!;
+  const { below } = outbox.mails.find(({ to, link }) => to === "busy@mail.test" && link?.endsWith(dylan!))!;
   expect(await decline(below!.split("/").at(-1)!)).toBe("Beatriz");
   expect(await seesChild(busy, "person.beatriz")).toBe(false);
   expect(await invitesOf("person.beatriz")).toContainEqual(["busy@mail.test", "invite_declined"]);
@@ -271,6 +271,9 @@ test("families on their way in can tell two children of one name apart, and lear
     ben: { first_name: "Ben", last_name: "Cole", display_name: "Ben Cole" },
     first: { first_name: "Lou", last_name: "Lee", display_name: "Lou Lee", photo: "kite" },
     second: { first_name: "Lou", last_name: "Lee", display_name: "Lou Lee", org_person_id: "4711" },
+    long: { first_name: "Kim", last_name: "Berger", display_name: "Kim B." },
+    short: { first_name: "Kim", last_name: "Berg", display_name: "Kim B." },
+    birk: { first_name: "Kim", last_name: "Birk", display_name: "Kim B." },
   };
   for (const [id, person] of Object.entries(people)) {
     db.put("person", { person_id: id, create_date: 0, ...person });
@@ -295,12 +298,26 @@ test("families on their way in can tell two children of one name apart, and lear
   const class_signup_token = familySignupUrl(service, class_id).split("/").at(-1)!;
   const { students } = (await visitor.get("/api/class/parent_class_info", { class_id, class_signup_token }))
     .response;
+  // Whoever sees the poster learns no more of their last names than it takes.
   expect(students.map(({ name }: { name: string }) => name).sort()).toEqual([
-    ...["Anna Berg", "Ben Cole", "Lou Lee", "Lou Lee", "ÁNNA Meier"],
+    ...["Anna B.", "Ben Cole", "Kim Berg", "Kim Berge.", "Kim Bi.", "Lou L.", "Lou L.", "ÁNNA M."],
   ]);
   const { code } = classCode(service, "family", class_id, { person_id: "berg" });
   const scanned = (await visitor.get("/api/qr_code/scan", { qr_code: code })).response;
   expect(scanned.student).toEqual({ person_id: "berg", display_name: "Anna Berg" });
+
+  const asked = { class_id, class_signup_token, child_id: "birk" };
+  const { person } = (
+    await visitor.post("/api/person/parent/create", { ...newPerson("mum@names.test"), ...asked })
+  ).response;
+  expect(outbox.to("newteacher@kivora.test")!.subject).toBe("Ada Byron wants to see Kim Birk's journal");
+  const waiting = (await owner.get("/api/class/pending_parent_approval_requests", { class_id })).response;
+  expect(waiting.pending_parent_approvals.objects).toMatchObject([{ student: { display_name: "Kim Birk" } }]);
+  const approval = { class_id, parent_id: person.person_id, student_id: "birk", approval_param: 1 };
+  expect((await owner.post("/api/class/approve_parent", approval)).response.message).toBe(
+    "Ada Byron can now see Kim Birk's journal.",
+  );
+  expect(outbox.to("mum@names.test")!.subject).toBe("You can now see Kim Birk's journal");
 
   const sheets = await owner.fetch(`/api/class/download_parent_printable?class_id=${class_id}&view=1`);
   const printed = (await sheets.text())
@@ -308,19 +325,27 @@ test("families on their way in can tell two children of one name apart, and lear
     .slice(1)
     .map((sheet) => /See what (.+) learns/.exec(sheet)![1] + (/ · 4711|\/icons\/\w+/.exec(sheet)?.[0] ?? ""));
   expect(printed.sort()).toEqual([
-    ...["Anna Berg", "Ben Cole", "Lou Lee · 4711", "Lou Lee/icons/kite", "ÁNNA Meier"],
+    ...["Anna Berg", "Ben Cole", "Kim Berg", "Kim Berger", "Kim Birk"],
+    ...["Lou Lee · 4711", "Lou Lee/icons/kite", "ÁNNA Meier"],
   ]);
 });
 
-test("both parents of a hundred children are invited at once", async () => {
+test("both parents of a full class are invited at once, by its teacher or its school", async () => {
   const owner = kivora.as(DEMO.newTeacher);
   const { class_id } = (await owner.post("/api/class/create_class_v2", { class_name: "Choir" })).response
     .class;
-  const singers = Array.from({ length: 100 }, (_, index) => `singer.${index}`);
+  db.change("class", { class_id, org_id: DEMO.school });
+  const singers = Array.from({ length: MOST_STUDENTS }, (_, index) => `singer.${index}`);
   for (const person_id of singers) db.put("person", { person_id, display_name: person_id, create_date: 0 });
   addStudents(service, class_id, singers);
-  const invites_json = Object.fromEntries(singers.map((id) => [id, [`${id}@one.test`, `${id}@two.test`]]));
-  expect((await owner.post("/api/invite/family/create", { class_id, invites_json })).outcome).toBe("OK");
+  for (const [caller, host] of [
+    [owner, "mail.test"],
+    [kivora.as(DEMO.schoolAdmin), "post.test"],
+  ] as const) {
+    const both = singers.map((id) => [id, [`${id}.one@${host}`, `${id}.two@${host}`]]);
+    const invited = { class_id, invites_json: Object.fromEntries(both) };
+    expect((await caller.post("/api/invite/family/create", invited)).outcome).toBe("OK");
+  }
 });
 
 test("a child who was taken out and added again stands once in the family's list", async () => {

@@ -15,8 +15,8 @@ import { familySignupUrl } from "../../people/class_codes";
 import {
   contactKey,
   findInvitation,
+  invitationSender,
   isAccepted,
-  sendInvitation,
   type InvitationRow,
 } from "../../people/families/invitations";
 import { personRow } from "../../people/rows";
@@ -55,12 +55,13 @@ function presentInvitation({ family_invite_id, contact, status }: InvitationRow)
 
 /** Each contact is answered by itself: one that can't be invited keeps no other from its invitation. */
 export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteResults {
-  const { db, parameters } = request;
+  const { service, db, parameters, session } = request;
   const classId = managedClass(request).class_id;
   const wanted = parameters.record("invites_json");
   if (!wanted) throw refused("Nobody was invited.");
   return db.transaction(() => {
     const families = familiesOfClass(db, classId);
+    const send = invitationSender(service, session.personId, classId);
     return Object.fromEntries(
       Object.entries(wanted).map(([studentId, contacts]) => [
         studentId,
@@ -68,7 +69,7 @@ export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteR
           [contacts].flat().map((contact) => {
             const typed = String(contact);
             const invited = { class_id: classId, student_id: studentId, contact: typed };
-            return [typed, invite(request, invited, families.get(studentId))];
+            return [typed, invite(db, invited, families.get(studentId), send)];
           }),
         ),
       ]),
@@ -77,9 +78,10 @@ export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteR
 }
 
 function invite(
-  { service, db, session }: ApiRequest<PersonSession>,
+  db: Database,
   invited: Pick<InvitationRow, "class_id" | "student_id" | "contact">,
   family: StudentFamily | undefined,
+  send: ReturnType<typeof invitationSender>,
 ): FamilyInvite | { error: InviteFamilyCreateError } {
   const { student_id, contact } = invited;
   if (!family) return { error: InviteFamilyCreateError.STUDENT_NOT_IN_CLASS };
@@ -105,7 +107,7 @@ function invite(
   if (connected.length + invitations.filter(isOpen).length >= MOST_FAMILY_MEMBERS) {
     return { error: InviteFamilyCreateError.MAX_FAMILY_MEMBERS_REACHED };
   }
-  const sent = sendInvitation(service, session.personId, { ...earlier, ...invited, contact_key });
+  const sent = send({ ...earlier, ...invited, contact_key });
   family.invitations = [...invitations.filter((invitation) => invitation !== earlier), sent];
   return presentInvitation(sent);
 }
@@ -116,7 +118,8 @@ export function resendInvite(request: ApiRequest<PersonSession>): FamilyInvite {
   if (isAccepted(invitation) || invitation.status === FamilyInviteStatus.REVOKED) {
     throw refused("This invitation can't be sent again.", "It has been accepted or deleted.");
   }
-  return presentInvitation(sendInvitation(request.service, request.session.personId, invitation));
+  const { service, session } = request;
+  return presentInvitation(invitationSender(service, session.personId, invitation.class_id)(invitation));
 }
 
 /** Its link opens nothing any more. */

@@ -2,7 +2,7 @@ import type { ParentClassInfo } from "../../../src/core/records/family";
 import { deviceOf, type ApiRequest } from "../../http/api";
 import { gone } from "../../http/errors";
 import { familySignupUrl, findClassCode } from "../../people/class_codes";
-import { childNames } from "../../people/families/child_names";
+import { publicChildNames } from "../../people/families/child_names";
 import { presentClassSummary, presentStudents } from "../../people/present_class";
 import { isHomeClass } from "../../people/rights";
 import { classRow } from "../../people/rows";
@@ -18,7 +18,7 @@ export function signupClass({ service, db, parameters }: ApiRequest): ParentClas
     throw gone("This link has ended.", "Please ask the teacher for a new one.");
   }
   const row = classRow(db, class_id)!;
-  const names = childNames(db, class_id);
+  const names = publicChildNames(db, class_id);
   return {
     class_id,
     class_name: row.class_name,
@@ -26,7 +26,7 @@ export function signupClass({ service, db, parameters }: ApiRequest): ParentClas
       .filter(({ is_sample_student }) => !is_sample_student)
       .map(({ person_id }) => ({
         student_id: person_id,
-        name: names.get(person_id)!.name,
+        name: names.get(person_id)!,
         // Those are asked who look after them. Who that is, is nobody's business here.
         ...(!isHomeClass(db, class_id, person_id) && { asks_others: true }),
       })),

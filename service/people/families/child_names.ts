@@ -1,4 +1,4 @@
-import { wholeName } from "../../../src/core/shared/names";
+import { wholeName, type Names } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
 import type { Database } from "../../database/database";
 import { personRow, type PersonRow } from "../rows";
@@ -21,16 +21,12 @@ export function childNames(
   classId: string,
   usual: Usual = "display_name",
 ): Map<string, ChildName> {
-  const children = db.all<PersonRow>(
-    "SELECT person.* FROM class_student JOIN person USING (person_id) WHERE class_id = @classId",
-    { classId },
-  );
+  const children = studentsOf(db, classId);
   const usualNames = children.map((child) => usualName(child, usual));
   const needsMore = repeatedIn(usualNames);
   const names = children.map((child, index) => {
     const name = usualNames[index]!;
-    if (!needsMore(name)) return name;
-    return child.last_name ? wholeName(child) : child.display_name;
+    return needsMore(name) ? longName(child) : name;
   });
   const needsMark = repeatedIn(names);
   return new Map(
@@ -42,9 +38,56 @@ export function childNames(
   );
 }
 
-/** Of one child, who may have left the class since. */
-export function childName(db: Database, classId: string, studentId: string, usual?: Usual): string {
-  return childNames(db, classId, usual).get(studentId)?.name ?? usualName(personRow(db, studentId)!, usual);
+/** Of one child, who may have left the class since. Whoever names many has asked for `names` once. */
+export function childName(
+  db: Database,
+  classId: string,
+  studentId: string,
+  usual?: Usual,
+  names = childNames(db, classId, usual),
+): string {
+  return names.get(studentId)?.name ?? usualName(personRow(db, studentId)!, usual);
+}
+
+/** The same for a page that anybody can open: "Lou Be." and "Lou Bi." tell no more of their last names than they need. */
+export function publicChildNames(db: Database, classId: string): Map<string, string> {
+  const children = studentsOf(db, classId);
+  const needsMore = repeatedIn(children.map((child) => usualName(child)));
+  const classmates = children.map(comparedName);
+  return new Map(
+    children.map((child) => {
+      const name = usualName(child);
+      return [child.person_id, needsMore(name) ? shortenedName(child, classmates) : name];
+    }),
+  );
+}
+
+function shortenedName(child: PersonRow, classmates: string[]): string {
+  const whole = longName(child);
+  // Chinese and Korean families are called by a letter or two.
+  if (!whole.includes(" ")) return whole;
+  const others = classmates.filter((name) => name !== comparedName(child));
+  for (const { 0: letter, index } of child.last_name.matchAll(/\p{L}(?=.)/gu)) {
+    const last_name = child.last_name.slice(0, index + letter.length);
+    const beginning = comparedName({ ...child, last_name });
+    if (!others.some((name) => name.startsWith(beginning))) return `${child.first_name} ${last_name}.`;
+  }
+  return whole;
+}
+
+function comparedName({ first_name, last_name }: Names): string {
+  return folded(`${first_name} ${last_name}`);
+}
+
+function longName(child: PersonRow): string {
+  return child.last_name ? wholeName(child) : child.display_name;
+}
+
+function studentsOf(db: Database, classId: string): PersonRow[] {
+  return db.all<PersonRow>(
+    "SELECT person.* FROM class_student JOIN person USING (person_id) WHERE class_id = @classId",
+    { classId },
+  );
 }
 
 function usualName(student: PersonRow, usual: Usual = "display_name"): string {

@@ -8,7 +8,7 @@ import type { Service } from "../../service";
 import { giverOf, isStillGiven } from "../given";
 import { isFamilyOf, managesClass } from "../rights";
 import { classRow, personRow } from "../rows";
-import { childName } from "./child_names";
+import { childName, childNames } from "./child_names";
 import { askTeachers } from "./requests";
 
 const { PENDING, REVOKED, FAILED_TO_DELIVER } = FamilyInviteStatus;
@@ -68,54 +68,63 @@ export function invitedChild(
   return childName(db, class_id, student_id, "first_name");
 }
 
-type Addressed = Pick<InvitationRow, "student_id" | "class_id" | "contact" | "contact_key">;
+type Addressed = Pick<InvitationRow, "student_id" | "contact" | "contact_key">;
 
-/** Sends a new invitation, or an earlier one once more. */
-export function sendInvitation(
+/**
+ * Sends what a teacher invites families of the class with, new invitations or earlier ones once more. A whole class may be
+ * invited at once, so what they have in common is asked once.
+ */
+export function invitationSender(
   service: Service,
   teacherId: string,
-  {
+  class_id: string,
+): (invitation: Addressed & Partial<InvitationRow>) => InvitationRow {
+  const { db, now, outbox, pageOrigin } = service;
+  const names = childNames(db, class_id, "first_name");
+  const { class_name } = classRow(db, class_id)!;
+  const { display_name } = personRow(db, teacherId)!;
+  const isOfClass = managesClass(db, teacherId, class_id);
+  const giver = isOfClass ? giverOf(db, teacherId, class_id) : null;
+  return ({
     student_id,
-    class_id,
     contact,
     contact_key,
     inviter_id = null,
     family_invite_id = newId("invite"),
     token = newInvitationToken(),
-  }: Addressed & Partial<InvitationRow>,
-): InvitationRow {
-  const { db, now, outbox, pageOrigin } = service;
-  const sent: InvitationRow = {
-    student_id,
-    class_id,
-    contact,
-    contact_key,
-    // Who has the student in another class may send it again. It stays whose it was.
-    inviter_id: managesClass(db, teacherId, class_id) ? giverOf(db, teacherId, class_id) : inviter_id,
-    family_member_id: null,
-    family_invite_id,
-    token,
-    // Sent again, it also holds for somebody who was removed since the first time.
-    create_date: now(),
-    // No mail server answers for this ending: it is kept for trying out what happens then.
-    status: /\.invalid$/i.test(contact) ? FAILED_TO_DELIVER : PENDING,
+  }) => {
+    const sent: InvitationRow = {
+      student_id,
+      class_id,
+      contact,
+      contact_key,
+      // Who has the student in another class may send it again. It stays whose it was.
+      inviter_id: isOfClass ? giver : inviter_id,
+      family_member_id: null,
+      family_invite_id,
+      token,
+      // Sent again, it also holds for somebody who was removed since the first time.
+      create_date: now(),
+      // No mail server answers for this ending: it is kept for trying out what happens then.
+      status: /\.invalid$/i.test(contact) ? FAILED_TO_DELIVER : PENDING,
+    };
+    db.put("family_invite", { ...sent });
+    if (sent.status !== PENDING) return sent;
+    const name = childName(db, class_id, student_id, "first_name", names);
+    const link = `${pageOrigin}/#/family_invite/${token}`;
+    outbox.sendSparingly({
+      to: contact,
+      subject: `${display_name} invites you to ${name}'s journal`,
+      text:
+        `See what ${name} makes in ${class_name}, and be the first to like it.\n` +
+        "To accept the invitation, follow this link:",
+      link,
+      below:
+        `You don't want to see this journal? Decline: ${link}/decline\n` +
+        `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
+    });
+    return sent;
   };
-  db.put("family_invite", { ...sent });
-  if (sent.status !== PENDING) return sent;
-  const name = invitedChild(db, sent);
-  const link = `${pageOrigin}/#/family_invite/${token}`;
-  outbox.sendSparingly({
-    to: contact,
-    subject: `${personRow(db, teacherId)!.display_name} invites you to ${name}'s journal`,
-    text:
-      `See what ${name} makes in ${classRow(db, class_id)!.class_name}, and be the first to like it.\n` +
-      "To accept the invitation, follow this link:",
-    link,
-    below:
-      `You don't want to see this journal? Decline: ${link}/decline\n` +
-      `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
-  });
-  return sent;
 }
 
 /** Each invitation connects one person, at once: the teacher has chosen them. Answers whether a teacher still has to approve. */

@@ -1,6 +1,7 @@
 import type { Service } from "../../service";
 import { teacherEmails } from "../roles";
-import { classRow, personRow } from "../rows";
+import { classRow, personRow, type PersonRow } from "../rows";
+import { childName } from "./child_names";
 
 /** A family member who waits to be let in. They do in every class of the child: any of its teachers may decide. */
 interface FamilyRequest {
@@ -16,13 +17,14 @@ export const DECLINED = 0;
 export function askTeachers(service: Service, request: FamilyRequest): void {
   const { db, outbox, pageOrigin } = service;
   const { classId, parentId, studentId } = request;
-  const [parent, student] = [personRow(db, parentId)!, personRow(db, studentId)!];
+  const parent = personRow(db, parentId)!;
+  const child = childName(db, classId, studentId);
   const page = `${pageOrigin}/#/class/${classId}/approve_parent/${parentId}/${studentId}`;
   const token = requestToken(service, request);
   for (const email of teacherEmails(db, classId)) {
     outbox.send({
       to: email,
-      subject: `${parent.display_name} wants to see ${student.display_name}'s journal`,
+      subject: `${parent.display_name} wants to see ${child}'s journal`,
       text:
         `${parent.display_name} (${parent.email}) signed up as family in ${classRow(db, classId)!.class_name}. ` +
         "To let them in, follow this link:",
@@ -48,22 +50,24 @@ export function requestToken(
 }
 
 /** A family member who has asked for it sees the child's journal from now on. */
-export function letIn(service: Service, { parentId, studentId }: Omit<FamilyRequest, "classId">): void {
+export function letIn(service: Service, { classId, parentId, studentId }: FamilyRequest): void {
   const { db } = service;
   db.change("family", { parent_id: parentId, child_id: studentId, approved: true });
-  tellLetIn(service, { parentId, studentId });
+  const display_name = childName(db, classId, studentId);
+  tellLetIn(service, parentId, { person_id: studentId, display_name });
 }
 
 export function tellLetIn(
   { db, outbox, pageOrigin }: Service,
-  { parentId, studentId }: Omit<FamilyRequest, "classId">,
+  parentId: string,
+  child: Pick<PersonRow, "person_id" | "display_name">,
 ): void {
   const { email } = personRow(db, parentId)!;
   if (!email) return;
   outbox.send({
     to: email,
-    subject: `You can now see ${personRow(db, studentId)!.display_name}'s journal`,
+    subject: `You can now see ${child.display_name}'s journal`,
     text: "A teacher has let you in. Have a look at what is new.",
-    link: `${pageOrigin}/#/family/journals/${studentId}`,
+    link: `${pageOrigin}/#/family/journals/${child.person_id}`,
   });
 }

@@ -173,10 +173,8 @@ export const TEST_MAILS: Record<EmailTest, (request: TestMailRequest) => TestMai
   },
 
   parent_connection_approved(request) {
-    tellLetIn(request.service, {
-      parentId: request.person("parent_id_or_email").person_id,
-      studentId: request.person("student_id_or_email").person_id,
-    });
+    const parent = request.person("parent_id_or_email");
+    tellLetIn(request.service, parent.person_id, request.person("student_id_or_email"));
   },
 
   org_archived(request) {

@@ -132,7 +132,7 @@ function letFamilyIn({ service, db }: StaffRequest, parentId: string, classId: s
       "Families join through a student. Please have the teacher invite them.",
     );
   }
-  for (const { child_id } of children) letIn(service, { parentId, studentId: child_id });
+  for (const { child_id } of children) letIn(service, { classId, parentId, studentId: child_id });
 }
 
 /** The number by which a school knows a student. */
