@@ -1,11 +1,8 @@
-import { chromium, type Page } from "playwright-core";
-import { onTestFinished } from "vitest";
+import type { Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
-import { findChromium } from "./chromium";
 import { PHONE } from "./kivora";
 import { pass } from "./post_page";
 import { expect, test } from "./shared_pages";
-import { Workbench } from "./workbench";
 
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
@@ -34,12 +31,8 @@ test("Escape closes the newest dialog only", async ({ shared }) => {
   await expect.poll(() => page.title()).toBe("Kivora");
 });
 
-test("the page stays where it is when dialogs take its scrollbar", async () => {
-  // The browser of the other tests has none that take room.
-  const options = { executablePath: findChromium(), ignoreDefaultArgs: ["--hide-scrollbars"] };
-  const workbench = new Workbench(await chromium.launch(options));
-  onTestFinished(() => workbench.stop());
-  const page = await workbench.open("design/gallery.tsx#alerts", { viewport: { width: 900, height: 400 } });
+test("the page stays where it is when dialogs take its scrollbar", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#alerts", { viewport: { width: 900, height: 400 } });
   const width = () => page.locator("main").evaluate((main) => main.clientWidth);
   const before = await width();
   expect(before).toBeLessThan(900);
@@ -76,6 +69,23 @@ test("the button of a menu closes it again", async ({ shared }) => {
   await pass(page, 600);
   await button.click({ force: true });
   await expect.poll(() => page.getByRole("menu").count()).toBe(0);
+});
+
+test("a menu opens below its button, and beside it where only the whole window has room", async ({
+  shared,
+}) => {
+  const open = async (group: string, name: RegExp, height: number) => {
+    const page = await shared.open(`design/gallery.tsx#${group}`, { viewport: { width: 1280, height } });
+    const button = page.getByRole("button", { name }).first();
+    await button.click();
+    // As soon as it has found its place.
+    await page.getByRole("menu").hover();
+    const [below, menu] = [(await button.boundingBox())!, (await page.getByRole("menu").boundingBox())!];
+    return { isBelow: menu.y > below.y, height: menu.height };
+  };
+  expect(await open("inputs", /More Options/, 1600)).toMatchObject({ isBelow: true });
+  const { height } = await open("menus", /^Post/, 700);
+  expect(await open("menus", /^Post/, Math.ceil(height) + 20)).toMatchObject({ height });
 });
 
 test("errors offer what helps", async ({ shared }) => {

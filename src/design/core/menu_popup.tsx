@@ -62,6 +62,8 @@ export default function MenuPopup({
             anchor={anchorEl}
             {...placementOf(anchorOrigin, transformOrigin)}
             sideOffset={4}
+            // Where it is too long for the room above and below, it stands beside, and shows all.
+            collisionAvoidance={{ fallbackAxisSide: "end" }}
             className={paper.positioner}
           >
             <Menu.Popup

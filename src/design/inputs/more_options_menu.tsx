@@ -37,8 +37,8 @@ export function MoreOptionsMenu({
   iconName = "MoreHoriz",
   ariaLabel,
   instrument,
-  anchorOrigin = POPOVER_ORIGIN_TOP_RIGHT,
-  transformOrigin = POPOVER_ORIGIN_BOTTOM_RIGHT,
+  anchorOrigin = POPOVER_ORIGIN_BOTTOM_RIGHT,
+  transformOrigin = POPOVER_ORIGIN_TOP_RIGHT,
 }: MoreOptionsMenuProps) {
   const t = useText();
   const id = useId();

@@ -9,7 +9,6 @@ import { TextField } from "../../design/core/text_field";
 import { Close } from "../../design/icons/close";
 import { Search } from "../../design/icons/search";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
-import { POPOVER_ORIGIN_BOTTOM_RIGHT, POPOVER_ORIGIN_TOP_RIGHT } from "../../design/inputs/popover_alignment";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ArchiveSwitch } from "./archive_switch";
 import { BulkUpdateTools } from "../bulk_update/bulk_update_tools";
@@ -47,8 +46,6 @@ export const TableView = observer(function TableView({ dashboard }: { dashboard:
           <MoreOptionsMenu
             ariaLabel={`More Options: ${tab.nameOf(row)}`}
             actions={tab.menuOf(row, dashboard)}
-            anchorOrigin={POPOVER_ORIGIN_BOTTOM_RIGHT}
-            transformOrigin={POPOVER_ORIGIN_TOP_RIGHT}
           />
         )}
         empty={
