@@ -3,10 +3,10 @@ import { tooMuch } from "./http/errors";
 import { lanes } from "./lanes";
 
 /**
- * Statements that a request may run before others have their turn. The most that the page ever needs is 750; who asks for
- * thousands of things at once would hold everybody up.
+ * Statements that a request may run before others have their turn: who asks for thousands of things at once would hold
+ * everybody up. A school that adds three hundred teachers, all or none, needs nearly as many.
  */
-const MOST_STATEMENTS = 2000;
+const MOST_STATEMENTS = 3000;
 
 interface Asked {
   /** Nobody knows who visitors are, so each of their requests stands for itself. */

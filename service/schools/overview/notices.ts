@@ -7,12 +7,13 @@ import { schoolSettings } from "../../people/school_settings";
 import { pendingTeachers } from "../people/transfers";
 
 /** What administrators should know when they open their school. */
-export function schoolNotices(request: ApiRequest<PersonSession>): { admin_notifications: SchoolNotice[] } {
+export async function schoolNotices(
+  request: ApiRequest<PersonSession>,
+): Promise<{ admin_notifications: SchoolNotice[] }> {
   const orgId = administeredSchool(request);
   const { hidden_pending_teacher_ids: hidden } = schoolSettings(orgRow(request.db, orgId));
-  const count = pendingTeachers(request).teachers.filter(
-    ({ person_id }) => !hidden.includes(person_id),
-  ).length;
+  const { teachers } = await pendingTeachers(request);
+  const count = teachers.filter(({ person_id }) => !hidden.includes(person_id)).length;
   if (!count) return { admin_notifications: [] };
   return {
     admin_notifications: [

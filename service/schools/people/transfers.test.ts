@@ -133,17 +133,24 @@ test("whom the school has let go before they ever came is added again, and no ac
   expect([await addAgain(), mails()]).toEqual([409, 2]);
 });
 
-test("a whole school's teachers who never came are added at once, and each has a mail", async () => {
-  const ids = Array.from({ length: 150 }, (_, index) => `awaited.${index}`);
-  for (const person_id of ids) {
-    const email = `${person_id}@willowbrook.test`;
-    db.put("person", { person_id, email, display_name: person_id, create_date: 0 });
+test("a whole school's teachers who wait and never came are added at once, and each has a mail", async () => {
+  const ids = Array.from({ length: 300 }, (_, index) => `awaited.${index}`);
+  const emails = ids.map((id) => `${id}@willowbrook.test`);
+  for (const [index, person_id] of ids.entries()) {
+    const named = { school_record_id: "school.1", display_name: person_id };
+    db.put("person", { person_id, email: emails[index], ...named, create_date: 0 });
     db.put("person_role", { person_id, role: "teacher" });
   }
+  const pending = await admin.get("/api/org/get_associated_teachers", SCHOOL);
+  const offered = pending.response.teachers.map(({ person_id }: { person_id: string }) => person_id);
+  expect(offered).toEqual(expect.arrayContaining(ids));
+  const listed = { ...SCHOOL, teacher_emails: emails.join(TEACHER_SEPARATOR) };
+  const summary = await admin.get<TransferSummary>("/api/org/get_bulk_teacher_transfer_summary", listed);
+  expect(summary.response.teachers_to_be_added_to_first_org).toHaveLength(ids.length);
   const move = { ...SCHOOL, teacher_ids: ids.join(TEACHER_SEPARATOR) };
   expect((await admin.post("/api/org/bulk_transfer_teachers_into_org", move)).outcome).toBe("OK");
   const { outbox } = kivora.service;
-  expect(ids.filter((id) => !outbox.to(`${id}@willowbrook.test`))).toEqual([]);
+  expect(emails.filter((email) => !outbox.to(email))).toEqual([]);
 });
 
 test("one teacher who may not be moved keeps the others where they are", async () => {

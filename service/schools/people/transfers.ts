@@ -11,6 +11,7 @@ import { orgInfo } from "../present_school";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { gone, overtaken } from "../../http/errors";
+import { nextTurn } from "../../pauses";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { classSettings } from "../../people/class_settings";
@@ -117,7 +118,9 @@ export function presentOutsider(db: Database, { district_id }: School, row: Pers
 }
 
 /** Those who have chosen the school in the directory of all schools. It gives them no right. */
-export function pendingTeachers(request: ApiRequest<PersonSession>): { teachers: PendingTeacher[] } {
+export async function pendingTeachers(
+  request: ApiRequest<PersonSession>,
+): Promise<{ teachers: PendingTeacher[] }> {
   const { db } = request;
   const school = schoolOf(db, administeredSchool(request));
   const rows = db.all<PersonRow>(
@@ -125,25 +128,23 @@ export function pendingTeachers(request: ApiRequest<PersonSession>): { teachers:
      ORDER BY folded(first_name), folded(last_name)`,
     { org_id: school.org_id },
   );
-  return {
-    teachers: rows
-      .filter((row) => isTeacher(db, row.person_id) && MAY_MOVE.includes(standingOf(db, school, row)))
-      .map((row) => ({
-        ...presentTeacher(db, row),
-        teaches: list(
-          taughtClasses(db, row.person_id).map(({ class_name, settings }) => ({
-            name: class_name,
-            grade_level: classSettings(settings).grade_level,
-          })),
-        ),
-      })),
-  };
+  const teachers: PendingTeacher[] = [];
+  for (const row of rows) {
+    await nextTurn();
+    if (!isTeacher(db, row.person_id) || !MAY_MOVE.includes(standingOf(db, school, row))) continue;
+    const classes = taughtClasses(db, row.person_id).map(({ class_name, settings }) => ({
+      name: class_name,
+      grade_level: classSettings(settings).grade_level,
+    }));
+    teachers.push({ ...presentTeacher(db, row), teaches: list(classes) });
+  }
+  return { teachers };
 }
 
-export function hidePendingTeachers(request: ApiRequest<PersonSession>): void {
+export async function hidePendingTeachers(request: ApiRequest<PersonSession>): Promise<void> {
   const { db } = request;
   const orgId = administeredSchool(request);
-  const pending = new Set(pendingTeachers(request).teachers.map(({ person_id }) => person_id));
+  const pending = new Set((await pendingTeachers(request)).teachers.map(({ person_id }) => person_id));
   const ids = separated(request, "teacher_ids").filter((id) => pending.has(id));
   db.transaction(() => {
     const { hidden_pending_teacher_ids: hidden } = schoolSettings(orgRow(db, orgId));
@@ -151,7 +152,7 @@ export function hidePendingTeachers(request: ApiRequest<PersonSession>): void {
   });
 }
 
-export function transferSummary(request: ApiRequest<PersonSession>): TransferSummary {
+export async function transferSummary(request: ApiRequest<PersonSession>): Promise<TransferSummary> {
   const { db } = request;
   const school = schoolOf(db, administeredSchool(request));
   const summary: TransferSummary = {
@@ -172,6 +173,7 @@ export function transferSummary(request: ApiRequest<PersonSession>): TransferSum
     listed: summary.teachers_with_valid_domain_already_in_org,
   };
   for (const email of separated(request, "teacher_emails")) {
+    await nextTurn();
     const row = personByEmail(db, email);
     if (!row) {
       const isOfSchool = hasDomainOf(school, email);
