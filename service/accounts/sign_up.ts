@@ -140,8 +140,9 @@ export function welcome(service: Service, personId: string): void {
   service.outbox.send({
     to: personRow(service.db, personId)!.email!,
     subject: "Welcome to Kivora",
-    text: `Please confirm your email address with the link below.\n\nNo more tips from Kivora: ${unsubscribe}`,
+    text: "Please confirm your email address with the link below.",
     link: newVerificationLink(service, personId),
+    below: `No more tips from Kivora: ${unsubscribe}`,
   });
 }
 

@@ -10,7 +10,7 @@ import { addGoogleCourses } from "./google_courses";
 import { addGoogleDrive } from "./google_drive";
 import { addHelpPages } from "./help_pages";
 import { addLmsPlatform } from "./lms_platform";
-import { outsidePage } from "./pages";
+import { outsidePage, withLinks } from "./pages";
 import { addSignInPages } from "./sign_in_pages";
 
 const { google, recaptcha } = LOCAL_OUTSIDE_SERVICES;
@@ -56,8 +56,8 @@ export const outside: Subsystem = {
         ({ to, subject, text, link, below, date }) =>
           html`<section class="paper">
             <small>${date.toLocaleTimeString("en")} to ${to}</small><br /><strong>${subject}</strong>
-            <pre>${text}</pre>
-            ${link && html`<a href="${link}">${link}</a>`} ${below && html`<pre>${below}</pre>`}
+            <pre>${withLinks(text)}</pre>
+            ${link && withLinks(link)} ${below && html`<pre>${withLinks(below)}</pre>`}
           </section>`,
       );
       return context.html(
