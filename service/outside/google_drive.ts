@@ -52,8 +52,8 @@ export function addGoogleDrive(app: Hono, service: Service): void {
                 <small>${mimeType}, ${Math.ceil((content?.length ?? 0) / 1000)} KB</small></label
               >`,
           )}
-          <button class="paper">Select</button>
-          <button class="paper" name="cancel" value="1">Cancel</button>
+          <button>Select</button>
+          <button name="cancel" value="1">Cancel</button>
         </form>`,
       ),
     );

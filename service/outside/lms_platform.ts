@@ -74,7 +74,7 @@ export function addLmsPlatform(app: Hono, service: Service): void {
               course.id,
               DEMO_COURSES.map(({ id, name, about }) => [id, `${name}: ${about}`]),
             )}
-            <button class="paper">Go</button>
+            <button>Go</button>
           </form>
           <h2>Assignments</h2>
           <ul style="padding: 0; list-style: none">

@@ -69,9 +69,11 @@ export function addSignInPages(app: Hono, service: Service): void {
         html`${accountButtons(OUTSIDE_ACCOUNTS.google, context, scope?.split(" "))}
           <form method="post">
             <input class="paper" name="email" type="email" placeholder="Another email address" required />
-            <button class="paper">Use this address</button>
+            <button>Use this address</button>
           </form>
-          <form method="post"><button class="paper" name="cancel" value="1">Cancel</button></form>`,
+          <form method="post">
+            <p><button name="cancel" value="1">Cancel</button></p>
+          </form>`,
       ),
     );
   });
@@ -110,18 +112,25 @@ const playedNote = (name: string) =>
 
 function accountButtons(accounts: OutsideAccount[], context: Context, scopes: string[] = []) {
   return html`<form method="post" action="${context.req.url}">
-    ${scopes.map(
-      (scope) =>
-        html`<label class="paper"
-          ><input type="checkbox" name="scope" value="${scope}" checked /> Allow ${scope}</label
-        >`,
-    )}
     ${accounts.map(
       ({ id, firstName, lastName, email, what }) =>
         html`<button class="paper" name="account" value="${id}">
           <strong>${firstName} ${lastName}</strong><br /><small>${email}, ${what}</small>
         </button>`,
     )}
+    ${
+      scopes.length > 0 &&
+      html`<fieldset class="paper">
+        <legend>What Kivora may use</legend>
+        ${scopes.map(
+          (scope) =>
+            html`<label
+                ><input type="checkbox" name="scope" value="${scope}" checked />
+                ${scope.split("/").at(-1)}</label
+              ><br />`,
+        )}
+      </fieldset>`
+    }
   </form>`;
 }
 
