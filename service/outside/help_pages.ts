@@ -1,6 +1,7 @@
 import type { Hono } from "hono";
 import { html } from "hono/html";
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
+import { BEANS } from "../journal/demo/drawings";
 import { outsidePage } from "./pages";
 
 const { helpCenter, webSite } = LOCAL_OUTSIDE_SERVICES;
@@ -33,6 +34,17 @@ A join code holds for seven days.`,
   "115003336703-How-do-I-send-announcements-": {
     title: "Send an announcement",
     text: "An announcement reaches all families of a class, or its students, at once. It stands among their messages.",
+  },
+  "How-schools-set-who-may-write-messages": {
+    title: "Who may write messages",
+    text: `Schools choose in their settings, under Messages Settings, who may begin a conversation with whom: students, families, teachers and administrators. A district can choose for all its schools.
+Everybody in a conversation can answer there. So families who may not begin one can still answer a teacher who has written to them.
+Teachers can send announcements to their classes whatever the school has chosen.`,
+  },
+  "How-to-set-office-hours": {
+    title: "Office hours",
+    text: `Choose Office Hours in your account settings, and say on which days and from when to when you answer.
+Whoever writes to you at another time reads that you may not answer until you are back. Their message reaches you all the same.`,
   },
   "207891173-How-to-give-camera-and-mic-permissions": {
     title: "Let Kivora use camera and microphone",
@@ -67,6 +79,23 @@ Ask them before their children post anything, and keep their answers.`,
   "360019784112": {
     title: "Changes of the rating scale",
     text: "Ratings that were given before keep their place on the scale. Look through them after a change.",
+  },
+  "How-to-use-activities": {
+    title: "Activities",
+    text: `An activity asks your students for something: tell them what to do, and give them a page to draw on if you like. Make one yourself, or find one in the library, and assign it to a class.
+Students find it under Activities, and their answers come into the journal.
+The progress dashboard shows who has answered. If it is empty, choose other dates: it shows what was assigned between them.`,
+  },
+  "How-to-schedule-activities": {
+    title: "Start and due dates",
+    text: `With a start date students get an activity on that day. Until then you find it under Scheduled, and can still change it.
+A due date tells students when to be done. They can answer later, too, unless you have chosen to archive the activity after that date.`,
+  },
+  "How-to-share-activities-with-the-community": {
+    title: "Share an activity with the community",
+    text: `Open your activity in the library, then More Options, Share Activity and Share to Community Library. Say for which grades and subjects it is.
+Kivora's editors look at it before other teachers can find it. If something has to change first, they write to you.
+Your students' answers are never shared. Leave their names and photos out of the activity itself, too.`,
   },
   "207576603-How-to-Use-Kivora-Blogs": {
     title: "Class blogs",
@@ -111,6 +140,17 @@ Students whose class code doesn't work ask their teacher for a new one.`,
     text: `The school's dashboard lists all classes, teachers, students, families and skills.
 Its overview has the tools to set up a new year: rosters, invitations of families, and the school's settings.`,
   },
+  "How-schools-set-defaults-for-their-classes": {
+    title: "Settings for all classes of a school",
+    text: `What you choose here changes all classes of your school at once, and new ones begin with it. With "Let Teachers Decide" each class keeps what it has.
+Teachers can still change their own class afterwards. Only whether families have access, and how people sign in, stays as the school has chosen.`,
+  },
+  "How-to-write-network-ranges": {
+    title: "Network ranges",
+    text: `A range is written as its first address, a slash and a number. The higher the number, the smaller the range:
+203.0.113.0/24 are the 256 addresses that begin with 203.0.113, and 198.51.100.7/32 is this address alone. Write commas between several.
+Enter the public addresses of your school: whoever looks after its network knows them. Anywhere else students then see only their own work.`,
+  },
   "How-to-add-administrators": {
     title: "Add administrators to a school",
     text: "Open the overview of your school and invite a colleague by email. The invitation can be used once.",
@@ -133,6 +173,12 @@ Each has a name or a quick code.`,
   "What-a-schools-analytics-show": {
     title: "A school's analytics",
     text: "They show how many posts your classes add, and how often families look at them.",
+  },
+  "How-to-read-the-student-activity-report": {
+    title: "The student activity report",
+    text: `It comes by mail, as tables for any spreadsheet. The links in the mail work for a day, and for you alone.
+Each line is a student: when they last signed in, how much they have posted in the last day and the last seven days, and how many activities they have done and not done in these seven days.
+Schools get a second table, which has a line for each class of a student.`,
   },
   "How-to-sync-a-roster": {
     title: "Sync your roster",
@@ -255,12 +301,36 @@ export function addHelpPages(app: Hono): void {
     const article = Object.hasOwn(ARTICLES, name) ? ARTICLES[name]! : undefined;
     return context.html(page(article ?? { title: titleOf(name), text: "This page isn't written yet." }));
   });
+  app.get(webSite, (context) =>
+    context.html(
+      page({
+        title: "About Kivora",
+        text: `Kivora is a learning journal for schools. Students show what they learn in drawings, photos, films, recordings and notes.
+Their teachers look at each post and answer it, and families see the work of their own child.`,
+      }),
+    ),
+  );
   app.get(`${webSite}/:page{.*}`, (context) =>
     context.html(
       page({
         title: titleOf(context.req.param("page")),
         text: "A school that offers Kivora puts its own page here.",
       }),
+    ),
+  );
+  // The link of a demo post leads there.
+  app.get(BEANS.url, (context) =>
+    context.html(
+      outsidePage(
+        BEANS.title,
+        "This plays a page of the web, so that you can try a link in a post.",
+        html`<pre>
+Day 1: The bean lies in wet paper. It drinks, and grows fat.
+Day 3: Its skin breaks, and a white root comes out. It always grows down, whichever way the bean lies.
+Day 5: A bent stem pushes up, and pulls the bean out of its skin.
+Day 8: The stem stands straight. The two halves of the bean open, and between them are the first leaves.
+Day 12: The leaves are green and make the plant's food from light. Now it needs soil, water and a stick to climb.</pre>`,
+      ),
     ),
   );
 }

@@ -14,11 +14,14 @@ export interface Label {
   color?: string;
   /** Without a box around it. */
   isPlain?: boolean;
-  /** Where a press leads. */
+  /** Where a press leads, from this Kivora's address on. */
   link?: { title: string; url: string };
   /** A recording that a press plays. */
   hasSound?: boolean;
 }
+
+/** A page of the web, played by this Kivora. */
+export const BEANS = { title: "How a bean grows", url: "/outside/beans" };
 
 const INK = "#333333";
 const SKY = "#9adcf0";
@@ -210,7 +213,7 @@ export const DRAWINGS = {
         text: "Day 12",
         x: 140,
         y: -132,
-        link: { title: "How a bean grows", url: "https://www.beans.test" },
+        link: BEANS,
       },
     ];
     return { crayon, labels, background: PAPER };

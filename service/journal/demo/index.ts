@@ -10,7 +10,7 @@ import type { StoredAttachment } from "../items";
 import { tagWithPeople } from "../tags";
 import { takeFiles } from "../item_files";
 import { summarizePages } from "../upload/save_pages";
-import { DRAWINGS } from "./drawings";
+import { BEANS, DRAWINGS } from "./drawings";
 import { canvasOf, canvasOfPicture, hotspotsOf, PAGE_SIZE, PICTURE_PIXELS } from "./pages";
 import { POSTS, SKILLS, type DemoPage, type DemoPost } from "./posts";
 
@@ -176,6 +176,9 @@ function addPage(
   { kind, text, hasVoice }: Partial<DemoPost> = {},
 ): void {
   const drawn = DRAWINGS[drawing]();
+  for (const label of drawn.labels ?? []) {
+    if (label.link) label.link = { ...label.link, url: service.pageOrigin + label.link.url };
+  }
   const image = keep(`${drawing}.jpg`);
   const needsSound = media.hasVoice || hasVoice || drawn.labels?.some((label) => label.hasSound);
   const sound = needsSound ? keep("xylophone.mp3") : null;
@@ -215,7 +218,7 @@ function addOlderParts(
   const pdf = kind === ItemType.PDF ? keep("bean_diary.pdf") : undefined;
   const attachments: Record<string, StoredAttachment> = {
     pdf: { file: pdf, description: "2 pages", num_pages: 2 },
-    link: { url: "https://www.beans.test", description: "How a bean grows" },
+    link: { url: service.pageOrigin + BEANS.url, description: BEANS.title },
   };
   const attachment = attachments[kind!];
   service.db.run(

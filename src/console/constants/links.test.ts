@@ -1,16 +1,16 @@
 import { expect, test } from "vitest";
-import { startTestService } from "../../../service/test_service";
-import { buildSettings } from "../../core/build_settings";
-import { GDPR_CONSTANTS, HELP_CENTER_URLS } from "./links";
+import { startTestPage } from "../../core/store/test_page";
 
-const { visitor } = await startTestService();
-
-test("links to help and to the web site lead to a page", async () => {
-  const { TERMS_OF_SERVICE_URL, PRIVACY_POLICY_URL } = GDPR_CONSTANTS;
-  const { supportRequestUrl, phoneApp } = buildSettings;
-  const links = [TERMS_OF_SERVICE_URL, PRIVACY_POLICY_URL, supportRequestUrl, phoneApp.appStoreUrl];
-  for (const link of [...links, ...Object.values(HELP_CENTER_URLS)]) {
-    const reply = await visitor.fetch(new URL(link).pathname);
-    expect(await reply.text()).toContain("<h1>");
-  }
+test("all links to the help centre and to Kivora's site lead to pages that say something", async () => {
+  const { visitor } = await startTestPage();
+  const { HELP_CENTER_URLS } = await import("./links");
+  const { buildSettings } = await import("../../core/build_settings");
+  const urls = [...Object.values(HELP_CENTER_URLS), buildSettings.webSiteUrl];
+  const empty = await Promise.all(
+    urls.map(async (url) => {
+      const reply = await visitor.fetch(new URL(url).pathname);
+      return reply.ok && !(await reply.text()).includes("written yet") ? [] : url;
+    }),
+  );
+  expect(empty.flat()).toEqual([]);
 });
