@@ -1,7 +1,9 @@
 import { demoItemId } from "../service/journal/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
+import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
+import { storedPost } from "./journal_page";
 import { openAs } from "./sign_in";
 
 function comment({ service }: Kivora, text: string): void {
@@ -40,6 +42,28 @@ test("a teacher reads what is new in the class, and hears of what comes meanwhil
   await page.keyboard.press("Escape");
   await lines.getByText("4 posts wait for your approval").click();
   await page.waitForURL(/display\/unapproved/);
+});
+
+test("what a badge counts comes to the page with it", async ({ kivora }) => {
+  const { db, now } = kivora.service;
+  const item = { item_id: storedPost(kivora, "The first green leaves!").item_id };
+  const approve = (approval_status: 0 | 1) =>
+    db.change("item", { ...item, approval_status, create_date: now() });
+  approve(0);
+  for (const table of ["news", "item_seen"]) db.run(`DELETE FROM ${table} WHERE item_id = @item_id`, item);
+  const [teacher, family] = [
+    await openAs(kivora, "coteacher", `/class/${DEMO.room12}`, { hasOwnClock: true }),
+    await openAs(kivora, "family", "/family/feed", { hasOwnClock: true }),
+  ];
+  const felix = teacher.getByRole("listitem").filter({ hasText: /Felix Marchetti\d+ posts/ });
+  const before = await felix.textContent();
+  await family.getByText("You’re caught up on the latest!").waitFor();
+  const post = family.getByText("The first green leaves!");
+  expect(await post.count()).toBe(0);
+  approve(1);
+  for (const page of [teacher, family]) await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await post.waitFor();
+  await expect.poll(() => felix.textContent()).not.toBe(before);
 });
 
 test("a family reads its notifications on a phone", async ({ kivora }) => {

@@ -231,8 +231,11 @@ test("who is removed from a conversation loses it, who comes to a class gets its
 
   const student = kivora.as("person.yusuf");
   const gained = await listen(student, documents.conversationUpdates, { personId: "person.yusuf" });
+  const unread = await listen(student, documents.unreadMessagingCount);
+  const { count } = await unread();
   addStudent(service, DEMO.room12, "person.yusuf");
   expect((await gained()).conversation.id).toBe(DEMO_CONVERSATIONS.announcement);
+  expect((await unread()).count).toBeGreaterThan(count);
   expect(idsOf(await list(student))).toContain(DEMO_CONVERSATIONS.announcement);
   const gone = await listen(student, documents.removeConversation, { personId: "person.yusuf" });
   service.db.run(

@@ -111,8 +111,8 @@ test("what came since a message was scheduled is still new to its author", async
   });
   await say(DEMO.family, "One more thing");
   passHours(2);
-  sendDueMessages(running.service);
-  expect(textsIn(await open(DEMO.teacher, conversationId))[0]).toBe("Later!");
+  // Others may be due, too, and a busy machine sends one at a time.
+  await expect.poll(async () => textsIn(await open(DEMO.teacher, conversationId))[0]).toBe("Later!");
   expect(await unread()).toBe(1);
   await say(DEMO.teacher, "Yes?");
   expect(await unread()).toBe(0);

@@ -4,7 +4,9 @@ import { FEED_TYPES } from "../../console/constants/states";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
 import type { Renewal } from "../../console/data/record_cache";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
+import { renewWithBadge } from "../../console/navigation/renew_with_badge";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
@@ -53,6 +55,13 @@ export class ClassStudentList {
       reaction(
         () => !this.isBlog && classDataManager.knownStudentsFilter(this.classId, this.#isQueue),
         (filter) => filter && (this.filter = filter),
+      ),
+      renewWithBadge(
+        () => {
+          const badge = badgeCountsService.getClassBadgeCounts(this.classId);
+          return [badge.notificationCount, badge.unapprovedItemCount];
+        },
+        () => void this.#load({ fresh: true }),
       ),
       // After a failure the next move within the class asks again.
       reaction(

@@ -1,7 +1,9 @@
 import { loadDashboard } from "../../../console/account/dashboard";
 import { reloadAccount } from "../../../core/account/open_account";
 import { orTell } from "../../../console/alerts/or_tell";
+import { badgeCountsService } from "../../../console/navigation/badge_counts_service";
 import { navService } from "../../../console/navigation/nav_service";
+import { renewWithBadge } from "../../../console/navigation/renew_with_badge";
 import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
 import type { FeedActions } from "../../card/feed_card_place";
@@ -44,5 +46,7 @@ export abstract class FamilyFeed extends ScreenController {
   /** The account is up to date. */
   protected begin(): void {
     this.list.loadMoreItems();
+    const unseen = () => [badgeCountsService.getParentHomeCount()];
+    this.onLeave(renewWithBadge(unseen, () => this.list.renew()));
   }
 }
