@@ -231,5 +231,7 @@ test("a protected blog asks for its password first, and then leads on", async ({
   const nowhere = await kivora.open("/blog/nobody/");
   await nowhere.getByText("There is no blog at this address").waitFor();
   const unshown = await kivora.open(`${OPEN}#!/item/${demoItemId(7)}`);
-  await unshown.getByText("The item could not be loaded.").waitFor();
+  await unshown.getByText("This post isn’t on the blog.").waitFor();
+  await unshown.getByRole("button", { name: "See All Posts" }).click();
+  await unshown.getByText(BEAN).waitFor();
 });

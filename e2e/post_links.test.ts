@@ -106,7 +106,15 @@ test("a shared post shows the work alone, as long as it may be seen", async ({ k
   service.db.run("UPDATE item SET approval_status = -2 WHERE item_id = @item_id", { item_id });
   await page.goto(link(share_token));
   await page.getByText("This post can’t be shown.").waitFor();
+  await page.getByText("Go to Kivora").click();
+  await page.getByText("I'm a Teacher").waitFor();
+
+  // Only what a connection brings is worth another try.
   service.db.run("UPDATE item SET approval_status = 1 WHERE item_id = @item_id", { item_id });
+  await page.route("**/api/item_v2?**", (request) => request.abort());
+  await page.goto(link(share_token));
+  await page.getByText("Could not connect to Kivora").waitFor();
+  await page.unrouteAll();
   await page.getByRole("button", { name: "Try Again" }).click();
   await page.getByText("Na segunda-feira").waitFor();
 });

@@ -51,7 +51,7 @@ const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
       <TitleBar />
       {route.page === "item" ? (
         <main>
-          <LoadedPost key={`${route.params.itemId} ${round}`} itemId={route.params.itemId!} />
+          <LoadedPost key={`${route.params.itemId} ${round}`} itemId={route.params.itemId!} isPage />
         </main>
       ) : (
         <FeedPage key={round} />

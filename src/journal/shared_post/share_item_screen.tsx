@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
+import { LoadFailure } from "../../console/elements/show";
 import { defineScreen } from "../../console/screen";
-import { Button } from "../../design/core/button";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { formatDate } from "../../strings/dates";
-import { FormPage } from "../../accounts";
+import { EndedLink, FormPage } from "../../accounts";
 import { FeedItemContent } from "../card/feed_item_content";
 import { MissingPost } from "../post/missing_post";
 import { getItemModalTitle } from "../records/item_helpers";
@@ -20,11 +20,13 @@ export default defineScreen(
         {!item && !error && <MissingPost />}
         {error && (
           <FormPage>
-            <h1>This post can’t be shown.</h1>
-            <p>It may have been taken back, or the link may be incomplete.</p>
-            <Button variant="outlined" onClick={() => void load()}>
-              Try Again
-            </Button>
+            {error.suggestedAction === "retry" ? (
+              <LoadFailure error={error} onTryAgain={load} />
+            ) : (
+              <EndedLink title="This post can’t be shown.">
+                It may have been taken back, or the link may be incomplete.
+              </EndedLink>
+            )}
           </FormPage>
         )}
         {item && <SharedPost item={item} />}
