@@ -138,7 +138,7 @@ function Picture({ src, href, onClick, label, attachment, icon: AttachmentIcon, 
   );
 }
 
-/** In a feed a press opens the whole note; by itself it scrolls. */
+/** In a feed a press opens the whole note. */
 const Note = observer(function Note({ item, onOpen }: OlderPostProps) {
   const { text, grade_level } = item;
   const isForYoung = isInClassCodeGrades(grade_level);
@@ -147,7 +147,7 @@ const Note = observer(function Note({ item, onOpen }: OlderPostProps) {
       <LinedPaper
         text={text}
         scrollable={!onOpen}
-        className={joinClasses(styles.note, isForYoung && styles.young)}
+        className={joinClasses(styles.note, onOpen && styles.opening, isForYoung && styles.young)}
         testId={onOpen ? undefined : ":note-preview-notClickable"}
       />
       {onOpen && (
