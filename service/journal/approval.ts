@@ -122,7 +122,7 @@ export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord
     item.is_on_blog && "This post will also be removed from the class blog.",
   ].filter(Boolean);
   if (warnings.length && (parameters.optionalFlag("check_warnings") ?? true)) {
-    throw overtaken("Send Back as Draft", warnings.join(" "), {
+    throw overtaken("Send Back as Draft?", warnings.join(" "), {
       is_warning: true,
       error_alert_button: { title: "Send Back", action: "continue" },
     });
