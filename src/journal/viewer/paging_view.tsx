@@ -36,7 +36,7 @@ export function PagingView({ count, index, onTurn, hasNarrowButtons, children }:
     hasNarrowButtons && !deviceInfo.isTouchEnabled && styles.narrow,
   );
   return (
-    <div ref={view} className={styles.view}>
+    <div ref={view} className={joinClasses(styles.view, hasControls && styles.turnable)}>
       {children}
       {hasControls && (
         <>
