@@ -126,6 +126,9 @@ function VoiceButton(props: VoiceButtonProps) {
             left: leftOfOpened(place, size, VOICE_PLAYER_WIDTH),
             top: place.y,
             width: VOICE_PLAYER_WIDTH,
+            // The button stays at its end, or before it.
+            paddingLeft: place.opensLeft ? 0 : size + 5,
+            paddingRight: place.opensLeft ? size - 10 : 0,
             transform: "translateY(-50%)",
             visibility: isOpen ? "visible" : "hidden",
             pointerEvents: "auto",
