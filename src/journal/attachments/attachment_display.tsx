@@ -5,7 +5,6 @@ import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/join_classes";
 import { Play } from "../../design/icons/play";
 import { LinedPaper } from "../../design/text/lined_paper";
 import styles from "./attachment_display.module.css";
@@ -34,7 +33,7 @@ export function AttachmentDisplay(props: AttachmentDisplayProps) {
   const isNote = !item.video_file_url && item.primary_item_type === ItemType.TEXT;
   const caption = props.caption ?? (isNote ? undefined : text);
   return (
-    <div className={joinClasses(styles.card, removeItemFn && styles.gray)}>
+    <div className={removeItemFn && styles.framed}>
       {children}
       {removeItemFn && (
         <div className={styles.header}>
