@@ -30,7 +30,8 @@ test("an admin manager makes a teacher one of the staff", async ({ kivora }) => 
   await page.getByRole("link", { name: "teacher@kivora.test" }).click();
   await page.getByText("You should not enable admin for users").waitFor();
   await page.getByRole("checkbox", { name: "Admin", exact: true }).check();
-  await page.getByRole("button", { name: "Save" }).click();
+  // The page scrolls it to where the box was just pressed: a second click would count as half of a double click.
+  await page.getByRole("button", { name: "Save" }).press("Enter");
   await page.getByText("teacher@kivora.test is admin").waitFor();
   await expectAccessible(page);
 
