@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
+import { useEffect, useRef } from "react";
 import type { CommentsReply } from "../../core/records/item";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
@@ -21,6 +21,11 @@ interface CommentEditorProps {
 export default observer(function CommentEditor({ item, takesFocus, onClose }: CommentEditorProps) {
   const { user } = visitor;
   const draft = newBlogComment(item, user);
+  const editor = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    // Some browsers show no more than the field with the focus, and the words come below that for the name.
+    if (takesFocus) editor.current!.scrollIntoView({ block: "nearest" });
+  }, [takesFocus]);
   useEffect(() => {
     const { comments } = visitor;
     const begun = comments.get(item.item_id);
@@ -47,7 +52,7 @@ export default observer(function CommentEditor({ item, takesFocus, onClose }: Co
   };
 
   return (
-    <div className={styles.editor}>
+    <div ref={editor} className={styles.editor}>
       {!user && (
         <>
           <h3 className={styles.title}>Add a comment</h3>
