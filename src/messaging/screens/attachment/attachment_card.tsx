@@ -116,11 +116,11 @@ function Note({ item: { text, audioCaptionUrl }, translation, onOpen }: NoteProp
           testId=":open-note-one-up-btn"
           onClick={onOpen}
         >
-          <LinedPaper text={words} disableLinks style={{ height: 260 }} />
+          <LinedPaper text={words} disableLinks style={{ height: 260, overflow: "hidden" }} />
         </ButtonBase>
       ) : (
         <>
-          <LinedPaper text={words} scrollable style={{ flex: 1, minHeight: 0 }} />
+          <LinedPaper text={words} scrollable style={{ flex: "1 0 auto", height: "auto" }} />
           {translation.toggle && (
             <ButtonBase className={styles.translate} onClick={translation.toggle}>
               {translation.label}

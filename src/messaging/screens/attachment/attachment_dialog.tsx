@@ -65,7 +65,7 @@ export const AttachmentDialog = observer(function AttachmentDialog({
         >
           <Close />
         </IconButton>
-        <DialogTitle>{t("messaging:messageAttachment")}</DialogTitle>
+        <DialogTitle className={styles.heading}>{t("messaging:messageAttachment")}</DialogTitle>
       </div>
       <div className={styles.page}>{children}</div>
       <DialogActions>
