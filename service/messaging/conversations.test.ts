@@ -85,6 +85,15 @@ test("the list has pages, filters and a search, the newest first", async () => {
   expect(await list(priya, { searchText: "%" })).toEqual([]);
 });
 
+test("messages greet somebody with the same date from the first visit on", async () => {
+  const visit = async () => {
+    const { person } = await askForAll(kivora.as(DEMO.newTeacher), documents.conversations);
+    return person.person.firstAccessToMessaging;
+  };
+  const first = await visit();
+  expect([first, await visit()]).toEqual([expect.any(String), first]);
+});
+
 test("after a break the page learns of every conversation with something new, and only of those", async () => {
   const since = async (updatedSince: string, document = documents.newConversations as string) =>
     (await ask(priya, document, { updatedSince, isHidden: false })).conversationsConnection.edges;

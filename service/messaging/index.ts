@@ -136,10 +136,6 @@ function person(viewer: Viewer, { personId }: { personId?: string | null }) {
 }
 
 function searchConversations(viewer: Viewer, input: ConversationsSearchInput) {
-  const { db, service, personId } = viewer;
-  if (personId && !db.has("SELECT 1 FROM messaging_access WHERE person_id = @personId", { personId })) {
-    db.put("messaging_access", { person_id: personId, first_date: service.now() });
-  }
   return {
     __typename: "ConversationsSearchPayload",
     conversationsConnection: input.exactMatchRecipients

@@ -45,12 +45,14 @@ export function hasArchivedConversations({ db, personId, deviceClassId }: Viewer
   );
 }
 
-export function firstAccess({ db, personId }: Viewer): string | undefined {
-  const access = db.get<{ first_date: number }>(
-    "SELECT first_date FROM messaging_access WHERE person_id = @personId",
-    { personId },
-  );
-  return access && dateTime(access.first_date);
+/** The page asks for it whenever somebody opens their messages, and dates its welcome by it: also the first time. */
+export function firstAccess({ db, service, personId }: Viewer): string {
+  const find = () =>
+    db.get<{ first_date: number }>("SELECT first_date FROM messaging_access WHERE person_id = @personId", {
+      personId,
+    });
+  if (!find()) db.put("messaging_access", { person_id: personId, first_date: service.now() });
+  return dateTime(find()!.first_date);
 }
 
 export function blockedPeople({ db, personId }: Viewer, page: Page | undefined) {
