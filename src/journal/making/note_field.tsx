@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useLayoutEffect, useRef } from "react";
 import { MAX_TEXT_LENGTH } from "../../core/records/creation_limits";
 import { GrowingField } from "../../design/core/growing_field";
 import { joinClasses } from "../../design/core/join_classes";
@@ -15,6 +16,13 @@ interface NoteFieldProps {
 /** Where a note or a caption is written. */
 export const NoteField = observer(function NoteField({ post, isCaption }: NoteFieldProps) {
   const { itemData, usesKidNoteFont } = post;
+  const field = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => {
+    const { value } = field.current!;
+    // People go on behind their last word. The focus brings that into view, so it comes after.
+    field.current!.setSelectionRange(value.length, value.length);
+    field.current!.focus();
+  }, []);
   const write = (text: string) => {
     tellWhenFull(text, itemData.text, MAX_TEXT_LENGTH);
     post.change({ text });
@@ -23,7 +31,7 @@ export const NoteField = observer(function NoteField({ post, isCaption }: NoteFi
   const Field = isCaption ? GrowingField : "textarea";
   return (
     <Field
-      autoFocus
+      ref={field}
       dir="auto"
       aria-label={post.title}
       placeholder={isCaption ? "Enter your caption" : undefined}
