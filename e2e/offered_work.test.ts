@@ -57,6 +57,12 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await other.reload();
   await isOffered(other).waitFor();
   await other.getByText("My fish can sing.").waitFor();
+  // And they go on behind it.
+  await answerOffer(other, "Edit");
+  const note = other.getByRole("textbox");
+  await note.waitFor();
+  await other.keyboard.type(" I heard it.");
+  expect(await note.inputValue()).toBe("My fish can sing. I heard it.");
 });
 
 test("a drawing is kept also while a child draws without a pause", async ({ kivora }) => {
@@ -166,14 +172,24 @@ test("a post that its teacher deletes while a child changes it becomes one of th
     DEMO,
   );
   db.run("UPDATE item SET approval_status = @DRAFT WHERE item_id = @kept", { ...APPROVAL_STATUS, kept });
-  await student.goto(`/#/item/${kept}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`);
-  await waitForCanvas(student);
+  const path = `/item/${kept}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`;
+  await student.goto(`/#${path}`);
+  const teacher = await openAs(kivora, "teacher", path);
+  await Promise.all([waitForCanvas(student), waitForCanvas(teacher)]);
   db.run("DELETE FROM item WHERE item_id = @kept", { kept });
-  await pressDone(student);
-  await student.getByText("This Post Can't Be Changed Any More").waitFor();
-  await student.getByRole("button", { name: "OK", exact: true }).click();
-  await student.getByTestId(":exit-button").click();
-  await student.getByText("Delete 1 Page?").waitFor();
+  for (const page of [student, teacher]) {
+    await pressDone(page);
+    await page.getByText("This Post Can't Be Changed Any More").waitFor();
+    await page.getByRole("button", { name: "OK", exact: true }).click();
+  }
+  // The editor opens once more for whoever comes back from the next step.
+  await pressDone(teacher);
+  await teacher.getByRole("heading", { name: "Select Students" }).waitFor();
+  await teacher.goBack();
+  for (const page of [student, teacher]) {
+    await page.getByTestId(":exit-button").click();
+    await page.getByText("Delete 1 Page?").waitFor();
+  }
 });
 
 test("what somebody films or speaks for a page comes back as far as it had come", async ({ kivora }) => {

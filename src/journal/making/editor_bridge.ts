@@ -69,8 +69,9 @@ export class EditorBridge {
 
   /** The editor on show goes on with a new post, as the stored one has gone with all that was said about it. */
   becomeNew(): void {
-    // Nothing else has its pages: whoever leaves them is asked, even where they have changed none.
-    const editedItem = { ...this.post.itemData, pages: undefined } as EditedItem;
+    // Nothing else has its pages: whoever leaves them is asked, even where they have changed none, and also later on.
+    this.post.change({ pages: undefined });
+    const editedItem = { ...this.post.itemData } as EditedItem;
     this.host &&= { ...this.host, editedItem, isChange: false, discussion: undefined };
   }
 
