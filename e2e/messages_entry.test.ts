@@ -22,11 +22,24 @@ test("the header tells how many messages wait, as they come", async ({ kivora })
 
 test("a teacher begins a message to a student's family from the class list", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
-  const felix = page.locator("#student-person\\.felix");
-  await felix.hover();
-  await felix.getByTestId(":messages-shortcut-button").click();
+  const open = async (student: string) => {
+    const row = page.locator(`#student-person\\.${student}`);
+    await row.hover();
+    await row.getByTestId(":messages-shortcut-button").click();
+  };
+  // Somebody has just let them in.
+  await page
+    .locator("#student-person\\.hana")
+    .getByTestId(":messages-shortcut-button")
+    .waitFor({ state: "attached" });
+  kivora.service.db.put("family", { parent_id: DEMO.family, child_id: "person.hana", create_date: 1 });
+  await open("hana");
+  const family = page.getByTestId(":messages-shortcut-menu-item-family");
+  await expect.poll(() => family.isEnabled()).toBe(true);
+  await page.keyboard.press("Escape");
+  await open("felix");
   await expectAccessible(page);
-  await page.getByTestId(":messages-shortcut-menu-item-family").click();
+  await family.click();
   const draft = () =>
     page.evaluate(
       (key) => localStorage.getItem(key),

@@ -33,15 +33,16 @@ export default observer(function MessagesShortcut(props: MessagesShortcutProps) 
   useEffect(() => {
     if (canMessage) void classDirectory.loadCanMessageRoles(classId);
   }, [canMessage, classId]);
+  // While the menu opens, it may turn out that a family has come.
+  const people = isOpen ? [...(canMessageStudent ? [studentId] : []), ...familyIds].join(" ") : "";
+  useEffect(() => {
+    if (people) void peopleCache.updateBasicPeopleCache(people.split(" "));
+  }, [people]);
   if (!canMessage) return null;
   const roles = classDirectory.canMessageRoles(classId) ?? [];
   const allowsFamilies = roles.includes(ClassRecipientRole.Family);
   const allowsStudents = roles.includes(ClassRecipientRole.Student);
 
-  const toggle = () => {
-    void peopleCache.updateBasicPeopleCache([...(canMessageStudent ? [studentId] : []), ...familyIds]);
-    setOpen(!isOpen);
-  };
   const writeTo = (people: readonly KnownPerson[]) => {
     setOpen(false);
     void openMessagingDraft(ConversationType.Conversation, { personRecipients: people });
@@ -59,7 +60,7 @@ export default observer(function MessagesShortcut(props: MessagesShortcutProps) 
         instrument="toggleMessagesShortcutMenu"
         // While its menu is open one must see whose it is.
         className={isOpen ? undefined : props.className}
-        onClick={toggle}
+        onClick={() => setOpen(!isOpen)}
       >
         <Messages />
       </IconButton>
