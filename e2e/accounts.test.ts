@@ -158,34 +158,43 @@ test("who goes on after the end of their session hears of it once, and comes bac
   await page.waitForURL(`**/#/class/${DEMO.readingClub}**`);
 });
 
-test("who forgot their password gets a link, which works once", async ({ kivora }) => {
+test("who forgot their password types their address once, and gets a link, which works once", async ({
+  kivora,
+}) => {
   const page = await kivora.open("/#/login?role=teacher", PHONE);
   await page.getByTestId(":forgot-password-button").click();
   await press(page, "Send Password Reset Email");
   await page.getByText("An email address is required to reset your password.").waitFor();
   await expectAccessible(page);
+  await page.goBack();
   await page.getByLabel("Email").fill("twoschools@kivora.test");
-  await page.keyboard.press("Enter");
+  await page.getByTestId(":forgot-password-button").click();
+  await press(page, "Send Password Reset Email");
   await page.getByText("Password reset email sent.").waitFor();
   await closeAlert(page);
-  await waitForSignInPage(page);
+  await page.getByTestId(":login-teacher-role").click();
+  await expect.poll(() => page.getByLabel("Email").inputValue()).toBe("twoschools@kivora.test");
 
   const { link } = kivora.service.outbox.to("twoschools@kivora.test")!;
-  await page.goto(link!);
-  await page.getByLabel("New password").fill("short");
-  await page.keyboard.press("Enter");
-  await closeAlert(page);
-  await page.getByLabel("New password").fill("beans-on-toast");
-  await page.keyboard.press("Enter");
-  await page.getByText("Password changed. Please sign in.").waitFor();
-  await page.goto("/#/login?role=teacher");
-  await enter(page, "twoschools@kivora.test", "beans-on-toast");
-  await page.waitForURL("**/#/class/**");
+  const opened = await page.context().newPage();
+  await opened.goto(link!);
+  await opened.getByLabel("New password").fill("short");
+  await opened.keyboard.press("Enter");
+  await closeAlert(opened);
+  await opened.getByLabel("New password").fill("beans-on-toast");
+  await opened.keyboard.press("Enter");
+  await opened.getByText("Password changed. Please sign in.").waitFor();
+  await opened.getByTestId(":login-teacher-role").click();
+  expect(opened.url()).not.toContain("twoschools");
+  await opened.getByLabel("Password", { exact: true }).fill("beans-on-toast");
+  await opened.keyboard.press("Enter");
+  await opened.waitForURL("**/#/class/**");
 
-  await page.goto(link!);
-  await page.getByText("Password link expired").waitFor();
-  await page.getByRole("link", { name: "Request new password" }).click();
-  await page.getByText("Password reset", { exact: true }).waitFor();
+  await opened.goto(link!);
+  await opened.getByText("Password link expired").waitFor();
+  await opened.getByRole("link", { name: "Request new password" }).click();
+  await opened.getByText("Password reset", { exact: true }).waitFor();
+  expect(await opened.getByLabel("Email").inputValue()).toBe("");
 });
 
 test("people whom a school has added activate their accounts", async ({ kivora }) => {

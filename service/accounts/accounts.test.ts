@@ -725,7 +725,7 @@ test("a new teacher's address is confirmed with a school", async () => {
   expect((await verify()).response.account_verification_completed).toBe(true);
   expect((await choose({ school_record_id })).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
 
-  const unsubscribe = /unsubscribe\/(\S+)/.exec(service.outbox.to(email)!.text)![1]!;
+  const unsubscribe = /unsubscribe\/(\S+)/.exec(service.outbox.to(email)!.below!)![1]!;
   const end = async (text: string) =>
     (await visitor.post("/api/person/unsubscribe", { token: text })).response.result;
   expect([await end(unsubscribe), await end(unsubscribe), await end(`x${unsubscribe}`)]).toEqual([

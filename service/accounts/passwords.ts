@@ -58,13 +58,18 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
   return { is_token_valid: owner !== undefined };
 }
 
-/** Every device has to sign in again. */
-export async function changeForgottenPassword({ service, parameters }: ApiRequest): Promise<void> {
+/** Every device has to sign in again, with the address that the mail went to. */
+export async function changeForgottenPassword({
+  service,
+  parameters,
+}: ApiRequest): Promise<{ email: string }> {
   const password = checkedPassword(parameters, "new_password");
   const token = parameters.text("password_token");
   const person_id = await setPasswordByLink(service, token, "password", password);
   // Whoever has guessed too often at the old one need not wait with the new one.
-  forgetFailures(service, guessesAt(personRow(service.db, person_id)!.email!));
+  const email = personRow(service.db, person_id)!.email!;
+  forgetFailures(service, guessesAt(email));
+  return { email };
 }
 
 /** Under which wrong passwords at the sign-in are counted. */

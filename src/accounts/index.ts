@@ -15,6 +15,7 @@ export { runInvisibleRecaptcha } from "./recaptcha/run_invisible_recaptcha";
 export { loginService, type LoginRequest } from "./requests/login_service";
 export { signIn } from "./requests/sign_in";
 export { CodeScanner } from "./shared/code_scanner";
+export { ForgotPassword } from "./shared/forgot_password";
 export { EndedLink, FormPage, FormPageWaiting } from "./shared/form_page";
 export { forgetLaunch } from "./shared/launch_of_tab";
 export { Linked } from "./shared/linked";

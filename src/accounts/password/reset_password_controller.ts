@@ -8,6 +8,7 @@ import { showSuccess } from "../../console/alerts/page_notices";
 import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { SIGN_IN_ERRORS } from "../../core/records/sign_in";
+import { forgetful } from "../shared/forgot_password";
 import { LinkedPage } from "../shared/linked_page";
 import { PasswordLink } from "./password_link";
 
@@ -16,7 +17,7 @@ export class ResetPasswordController extends LinkedPage {
   readonly link = this.route.params.passwordToken
     ? new PasswordLink(this.route.params.passwordToken, () => this.#signOut())
     : null;
-  readonly formData = observable({ email: "", password: "" });
+  readonly formData = observable({ email: forgetful.email, password: "" });
 
   override start(): void {
     if (!this.link) void this.#signOut();
@@ -28,16 +29,21 @@ export class ResetPasswordController extends LinkedPage {
 
   resetPassword = async (): Promise<void> => {
     const isHere = watchPlace();
-    const isSent = await sendPasswordResetEmail(this.formData.email.trim());
-    if (isSent && isHere()) navService.goToPath("/login", true);
+    const email = this.formData.email.trim();
+    const isSent = await sendPasswordResetEmail(email);
+    if (!isSent || !isHere()) return;
+    forgetful.email = email;
+    navService.goToPath("/login", true);
   };
 
   changePassword = async (): Promise<void> => {
     const isHere = watchPlace();
     const params = { password_token: this.link?.token, new_password: this.formData.password };
     try {
-      await post("/api/auth/change_password", params);
+      const { email } = await post<{ email: string }>("/api/auth/change_password", params);
       if (!isHere()) return;
+      // The mail's link may have opened a tab of its own.
+      forgetful.email = email;
       navService.goToPath("/login", true);
       void sayOnSignInPage("Password changed. Please sign in.");
     } catch (error) {

@@ -21,6 +21,7 @@ import { emailNotificationService } from "../../console/navigation/email_notific
 import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
 import { openContinuePath, readContinuePath, type ContinuePath } from "./continue_path";
+import { forgetful } from "./forgot_password";
 import { keepLaunch } from "./launch_of_tab";
 
 function isOpenedBy(personId: string | null = null): boolean {
@@ -42,6 +43,8 @@ export class SignInController extends ScreenController {
   /** To which a mail about a post went: the page of the post keeps it, or the address still has it. */
   readonly mailAddress = emailNotificationService?.emailAddress ?? this.route.params.nc_email ?? "";
   readonly givenEmail = this.route.params.email ?? this.mailAddress;
+  /** With which the form begins. */
+  readonly knownEmail = this.givenEmail || forgetful.email;
   /** No other account would do. Of one that came with a class code, no address is known. */
   readonly isEmailFixed = this.reLogin && Boolean(this.givenEmail);
   readonly continuePath = readContinuePath(this.route.params.continueUrl);

@@ -34,7 +34,7 @@ export class RoleSignIn {
   constructor(readonly page: LoginController) {
     this.role = page.role!;
     this.consents = new ConsentStep(this.role);
-    this.signInFormData = observable({ email: page.givenEmail, password: "" });
+    this.signInFormData = observable({ email: page.knownEmail, password: "" });
   }
 
   /** Once the forms stand. */

@@ -2,9 +2,9 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { SubmitButton } from "../../console/elements/submit_button";
-import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import { EmailField } from "../shared/email_field";
+import { ForgotPassword } from "../shared/forgot_password";
 import { PasswordField } from "../shared/password_field";
 import type { LoginRole } from "./login_controller";
 import styles from "./role_forms.module.css";
@@ -18,21 +18,21 @@ const TITLES: Record<LoginRole, "teacher" | "administrator" | "familyMember"> = 
 
 export const SignInForm = observer(function SignInForm({ forms }: { forms: RoleSignIn }) {
   const { page, signInFormData: data, work } = forms;
-  const { givenEmail } = page;
+  const { knownEmail } = page;
   const change = (changes: Partial<typeof data>) => runInAction(() => Object.assign(data, changes));
   return (
     <>
       <h1>{t(`signIn:signInHeaderOptions.${TITLES[forms.role]}`)}</h1>
       <CheckedForm className={styles.form} onSubmit={forms.clickedLogin}>
         <EmailField
-          autoFocus={!givenEmail}
+          autoFocus={!knownEmail}
           disabled={page.isEmailFixed}
           value={data.email}
           onChange={(email) => change({ email })}
         />
         <PasswordField
           name="password"
-          autoFocus={Boolean(givenEmail)}
+          autoFocus={Boolean(knownEmail)}
           label={t("signIn:signUpOptions.password.text")}
           placeholder={t("signIn:signInOptions.password.placeholder")}
           errorMessage={t("signIn:signInOptions.password.errorMessage")}
@@ -48,15 +48,13 @@ export const SignInForm = observer(function SignInForm({ forms }: { forms: RoleS
         >
           {t("signIn:roleSignIn", { currentRoleDisplayName: forms.name })}
         </SubmitButton>
-        <Link
+        <ForgotPassword
+          email={data.email}
           className={styles.link}
-          href="#/reset_password"
           testId=":forgot-password-button"
           instrument="clickForgotPassword"
           eventProperties={forms.trackingProperties}
-        >
-          {t("signIn:forgotPassword")}
-        </Link>
+        />
       </CheckedForm>
     </>
   );

@@ -44,7 +44,7 @@ export const PASSWORD_ID = "student_sign_in_password_v2";
 export class StudentLoginController extends SignInController {
   readonly work = new SignInWork();
   @observable accessor pageState: PageState = "sign_in";
-  readonly signInFormData = observable({ email: this.givenEmail, password: "" });
+  readonly signInFormData = observable({ email: this.knownEmail, password: "" });
   readonly inputData = observable({ classCode: "", classCodeGoogle: "" });
   @observable accessor signUpForm = new SignUpForm({ email: this.givenEmail });
   readonly scanner = new CodeScanner((code) => this.#signInWithQRCode(code));

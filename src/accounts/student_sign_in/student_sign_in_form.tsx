@@ -6,11 +6,11 @@ import { ScannerView } from "../../console/scan/scanner_view";
 import { deviceInfo } from "../../core/environment/device_info";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
-import { Link } from "../../design/core/link";
 import { Scan } from "../../design/icons/scan";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
 import { EmailField } from "../shared/email_field";
+import { ForgotPassword } from "../shared/forgot_password";
 import { PasswordField } from "../shared/password_field";
 import { ClassLinkButton, CleverLink } from "../shared/provider_buttons";
 import { ClassCodeBox } from "./class_code_box";
@@ -70,9 +70,7 @@ const Account = observer(function Account({ page }: Props) {
       >
         {t("signIn:studentSignIn")}
       </SubmitButton>
-      <Link className={styles.link} href="#/reset_password">
-        {t("signIn:forgotPassword")}
-      </Link>
+      <ForgotPassword className={styles.link} email={data.email} />
     </CheckedForm>
   );
 });

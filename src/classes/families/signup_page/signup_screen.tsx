@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import {
+  ForgotPassword,
   FormPage,
   GoogleButton,
   Linked,
@@ -17,7 +18,6 @@ import { MIN_PASSWORD_LENGTH } from "../../../core/shared/password_lengths";
 import { focusNextFieldOnEnter } from "../../../core/utils/focus_next_field";
 import { validateEmail } from "../../../core/shared/validate_email";
 import { Button } from "../../../design/core/button";
-import { Link } from "../../../design/core/link";
 import { t } from "../../../strings";
 import { SignupController } from "./signup_controller";
 import styles from "./signup_screen.module.css";
@@ -146,7 +146,7 @@ const SignIn = observer(function SignIn({ controller }: Props) {
         onChange={(value) => form.set("password", value)}
       />
       <SubmitButton disabled={work.isBusy}>Sign in</SubmitButton>
-      <Link href="#/reset_password">{t("signIn:forgotPassword")}</Link>
+      <ForgotPassword email={email} />
     </CheckedForm>
   );
 });
