@@ -14,13 +14,24 @@ test("what a student changes while the teacher approves everything goes on waiti
       "SELECT item_id FROM item WHERE class_id = @classId AND approval_status = 0 AND is_listed = 1",
       { classId: DEMO.room12 },
     );
-  const [changed] = waiting();
+  const [changed, approved] = waiting();
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
   const approveAll = async () => {
     await page.getByRole("button", { name: "Approve All" }).click();
     await page.getByTestId(AGREE).click();
   };
   await page.getByRole("article").first().waitFor();
+  // A colleague has approved one of them, and the students have changed the others.
+  db.run(
+    `UPDATE item SET version = version + 1, approval_status = iif(item_id = @approved, 1, 0)
+     WHERE class_id = @classId AND approval_status = 0 AND is_listed = 1`,
+    { classId: DEMO.room12, approved: approved!.item_id },
+  );
+  db.run("UPDATE item_comment SET version = version + 1 WHERE is_approved = 0");
+  await approveAll();
+  await page.getByText("These posts have changed.").waitFor();
+  await confirm(page);
+  await page.getByText("Approve 3 posts?").waitFor();
   db.run("UPDATE item SET version = version + 1 WHERE item_id = @item_id", changed!);
   await approveAll();
   await page.getByText("Approve 1 post?").waitFor();

@@ -106,7 +106,7 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
 
 function hasChanged(count = 1): ServiceError {
   return count > 1
-    ? overtaken("These posts have changed.", "Please refresh the page and look at them again.")
+    ? overtaken("These posts have changed.", "Please look at them again.")
     : overtaken("This has changed.", "Please look at it again.");
 }
 

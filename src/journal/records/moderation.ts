@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { afterWarning } from "../../console/alerts/after_warning";
-import { orTell } from "../../console/alerts/or_tell";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { leftLists } from "../../console/data/left_lists";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
@@ -11,7 +11,7 @@ import type { ApprovalInfoEntry, ApprovalReply, CommentsReply, ItemRecord } from
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { offerToSendBegunComments } from "./begun_comments";
-import { changePost, sendChange } from "./change_post";
+import { changePost, isOutdated, sendChange } from "./change_post";
 import { reloadItem } from "./load_item";
 import { isWaiting, posts, type Post, type PostComment } from "./posts";
 
@@ -67,21 +67,20 @@ const launch = () => ({ lti_launch_id: router.current?.params.lti_launch_id });
 
 /* Approving */
 
+/** Rejects with an `ApiError`. */
 async function approve(
   class_id: string | undefined,
   entries: readonly ApprovalInfoEntry[],
   params: object = {},
   subject?: { item_id?: string; comment_id?: string },
   shown?: PostComment,
-): Promise<boolean> {
+): Promise<true> {
   const item_approval_info = JSON.stringify({ item_approval_info: entries });
-  const request = sendChange<ApprovalReply>(
+  const reply = await sendChange<ApprovalReply>(
     "/api/class/bulk_approve_items_v3",
     { ...params, class_id, item_approval_info },
     subject,
   );
-  const reply = await orTell(request);
-  if (!reply) return false;
   leftLists.forget();
   const versions = reply.updated_item_versions;
   const approved = entries.filter(({ obj_id }) => versions[obj_id]);
@@ -96,12 +95,15 @@ const single = () => ({ ...launch(), should_sleep: false });
 export async function approvePost(post: Post): Promise<boolean> {
   if (!(await isAgreed("items", "approve this item"))) return false;
   const { item_id, version, class_id } = post;
-  const send = () => approve(class_id, [{ obj_id: item_id, version }], single(), { item_id });
+  const send = () => orTell(approve(class_id, [{ obj_id: item_id, version }], single(), { item_id }));
   return whileBusy(post, afterBegunComments([item_id], send));
 }
 
-async function afterBegunComments(itemIds: string[], send: () => Promise<boolean>): Promise<boolean> {
-  return (await offerToSendBegunComments(itemIds)) && send();
+async function afterBegunComments(
+  itemIds: string[],
+  send: () => Promise<boolean | undefined>,
+): Promise<boolean> {
+  return (await offerToSendBegunComments(itemIds)) && Boolean(await send());
 }
 
 /** Where it stays in sight: the reply to an approval doesn't say what one may do with the post now. */
@@ -120,7 +122,8 @@ export async function approveComment(
   const { comment_id, version, item, class_id } = comment;
   const entries = [{ obj_id: comment_id, version }];
   const subject = { item_id, comment_id };
-  return whileBusy(comment, approve(item?.class_id ?? class_id, entries, single(), subject, comment));
+  const request = approve(item?.class_id ?? class_id, entries, single(), subject, comment);
+  return Boolean(await orTell(whileBusy(comment, request)));
 }
 
 export function isApprovalOfAllConfirmed(count: number): Promise<boolean> {
@@ -133,10 +136,15 @@ export function isApprovalOfAllConfirmed(count: number): Promise<boolean> {
   });
 }
 
-/** What somebody has changed meanwhile goes on waiting. */
+/** What somebody has changed meanwhile goes on waiting. True even if that is everything: the list is out of date then. */
 export function approveAll(classId: string, entries: readonly ApprovalInfoEntry[]): Promise<boolean> {
   const ids = entries.map(({ obj_id }) => obj_id);
-  return afterBegunComments(ids, () => approve(classId, entries));
+  return afterBegunComments(ids, () =>
+    approve(classId, entries).catch((error: unknown) => {
+      void tellError(error);
+      return isOutdated(error);
+    }),
+  );
 }
 
 /* Sending back, deleting */
