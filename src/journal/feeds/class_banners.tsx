@@ -60,9 +60,7 @@ const Reminders = observer(function Reminders({ controller }: { controller: Clas
         <div>
           <ScreenreaderHeader text="Review Pending Family Approvals" />
           <NotificationBar color="danger" buttonText="Review" onClick={() => openPendingFamiliesModal()}>
-            {unapprovedParentCount}{" "}
-            <span className={unapprovedItemCount ? styles.saidBefore : undefined}>unapproved </span>
-            family {unapprovedParentCount === 1 ? "member" : "members"}
+            {unapprovedParentCount} unapproved family {unapprovedParentCount === 1 ? "member" : "members"}
           </NotificationBar>
         </div>
       )}
