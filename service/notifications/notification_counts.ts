@@ -41,10 +41,20 @@ export function studentClassCounts(service: Service, personId: string, classId: 
 }
 
 export function parentCounts(db: Database, personId: string): ParentCounts {
+  const news = countUnreadNews(db, { role: "parent", personId, classId: "" });
   return {
-    notification_count: countUnreadNews(db, { role: "parent", personId, classId: "" }),
+    notification_count: news + countNewWaits(db, personId),
     unseen_item_count: unseenPosts(db, personId),
   };
+}
+
+/** The children into whose journals a teacher still has to let them, until they have read that among their notifications. */
+function countNewWaits(db: Database, personId: string): number {
+  return db.count(
+    `SELECT count(*) FROM family WHERE parent_id = @personId AND approved = 0 AND create_date > coalesce(
+       (SELECT read_date FROM news_read WHERE person_id = @personId AND class_id = ''), 0)`,
+    { personId },
+  );
 }
 
 /** All that waits for somebody, whatever their role: people see it before they switch to the account. */

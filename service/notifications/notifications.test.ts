@@ -87,9 +87,11 @@ test("families hear of a post when it is approved, and only of their own child's
 
 test("a family member who waits is told so, and hears when a teacher has let them in", async () => {
   const pending = kivora.as(DEMO.pendingFamily);
+  expect(await countOf(pending, "parent")).toBe(1);
   expect((await read(pending, "parent")).sections).toMatchObject([
     { objects: [{ action: { action_type: "ALERT_ACTION" } }] },
   ]);
+  expect(await countOf(pending, "parent")).toBe(0);
   const { sections } = await read(teacher, "teacher");
   expect(JSON.stringify(sections[0])).toContain(`/app_redirect/unapproved_parents/${DEMO.room12}`);
   db.run("UPDATE family SET approved = 1");
