@@ -28,13 +28,15 @@ export const StudentWorkScreen = observer(function StudentWorkScreen({ controlle
           <Show loaded={student}>
             {({ display_name }) =>
               isCalendar ? (
-                <Calendar
-                  calendarType="student"
-                  paths={controller.calendarPaths}
-                  getPath={controller.getCalendarPath}
-                  setFilterObj={controller.setFilterObj}
-                  preventTaggedStudentClicks
-                />
+                <div className={styles.calendar}>
+                  <Calendar
+                    calendarType="student"
+                    paths={controller.calendarPaths}
+                    getPath={controller.getCalendarPath}
+                    setFilterObj={controller.setFilterObj}
+                    preventTaggedStudentClicks
+                  />
+                </div>
               ) : (
                 <FeedPosts
                   list={controller.list}
