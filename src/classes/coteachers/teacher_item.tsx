@@ -17,7 +17,7 @@ export function TeacherItem({ teacher, note, emailLabel, children }: TeacherItem
   return (
     <ActionRow actions={children}>
       {fullName}
-      {note}
+      {note && <small>{note}</small>}
       {email && (
         <small>
           {emailLabel}

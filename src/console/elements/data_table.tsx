@@ -19,6 +19,8 @@ export interface Column<Row> {
   /** Rows can be sorted by it. */
   sortField?: string;
   align?: TableCellProps["align"];
+  /** "45%". What differs much in length, such as names, moves the other columns without it from page to page. */
+  width?: string;
   draw: (row: Row) => ReactNode;
 }
 
@@ -68,6 +70,7 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                   component="th"
                   scope="col"
                   align={column.align}
+                  style={{ width: column.width }}
                   aria-sort={sortOf(column, query)}
                 >
                   {column.sortField ? (

@@ -34,6 +34,7 @@ export const classTab: TableTab<SchoolClassRow> = {
   columns: (dashboard) => [
     {
       title: "Class Name",
+      width: "35%",
       sortField: "class.name",
       draw: (row) => <ClassCell row={row} dashboard={dashboard} />,
     },

@@ -35,6 +35,7 @@ export const skillTab: TableTab<SkillRecord> = {
   columns: () => [
     {
       title: "Skill Name",
+      width: "35%",
       sortField: "name",
       draw: ({ name, is_archived, description }) => (
         <div className={styles.cell}>
@@ -53,10 +54,10 @@ export const skillTab: TableTab<SkillRecord> = {
         </div>
       ),
     },
-    { title: "Quick Code", sortField: "codeLowered", draw: ({ code }) => code },
+    { title: "Quick Code", width: "15%", sortField: "codeLowered", draw: ({ code }) => code },
     { title: "Grade Level", sortField: "gradeLevel", draw: ({ grade_level }) => grade_level },
-    { title: "Subject", sortField: "subject", draw: ({ subject }) => subject },
-    { title: "Category", sortField: "category", draw: ({ category }) => category },
+    { title: "Subject", width: "18%", sortField: "subject", draw: ({ subject }) => subject },
+    { title: "Category", width: "20%", sortField: "category", draw: ({ category }) => category },
   ],
   menuOf: (skill, dashboard) => [
     {

@@ -38,6 +38,7 @@ export const studentTab: TableTab<SchoolStudentRow> = {
   columns: (dashboard) => [
     {
       title: "Student Name",
+      width: "45%",
       sortField: "display_name",
       draw: (student) => (
         <PersonCell

@@ -22,6 +22,7 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
   const columns: Column<UnknownStudent>[] = [
     {
       title: "Student Name",
+      width: "25%",
       sortField: "display_name",
       draw: ({ display_name, person_id, email }) => (
         <PersonCell
@@ -41,12 +42,14 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
     },
     {
       title: "Classes",
+      width: "25%",
       draw: ({ attends, archived_attends }) => (
         <ClassLinks classes={[...attends.objects, ...archived_attends.objects]} target="_blank" />
       ),
     },
     {
       title: "Parents",
+      width: "20%",
       draw: ({ parents }) => (
         <ShortNames
           names={parents.objects.map(({ display_name }) => display_name)}

@@ -59,6 +59,7 @@ class Schools extends TableScreen {
   readonly columns: Column<StaffSchool>[] = [
     {
       title: "School Name",
+      width: "25%",
       draw: ({ org_id, name, admins }) => (
         <>
           <Link href={`#/org/${encodeURIComponent(org_id)}`}>
@@ -70,6 +71,7 @@ class Schools extends TableScreen {
     },
     {
       title: "% Engaged Students",
+      width: "13%",
       sortField: "approx_percent_engaged_students",
       align: "right",
       draw: (row) => (
