@@ -117,6 +117,13 @@ export function membersOf(db: Database, conversationId: string): string[] {
   return db.column(membersIn(), { conversationId });
 }
 
+/** How many read it with the viewer. Who only keeps it doesn't count where others write on. */
+export function countReaders(db: Database, conversationId: string, viewerId: string | undefined): number {
+  const members = membersOf(db, conversationId);
+  if (members.length > 1 && members.includes(viewerId!)) return members.length;
+  return db.column(peopleIn("@conversationId", READS_ON), { conversationId }).length;
+}
+
 /** Those whom a push reaches: nobody but the author hears of a conversation that has not begun. */
 export function audienceOf(
   db: Database,

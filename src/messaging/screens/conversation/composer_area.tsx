@@ -113,9 +113,8 @@ function whyNobodyAnswers(conversation: Conversation): string | undefined {
   // Somebody whose class is archived keeps what was said.
   const named = personRecipients(conversation, { withoutSelf: true });
   const other = reader ?? (named.length === 1 ? named[0] : undefined);
-  return other
-    ? t("messaging:noLongerWrites", { userName: other.displayName })
-    : t("messaging:nobodyElseReads");
+  if (other) return t("messaging:noLongerWrites", { userName: other.displayName });
+  return (conversation.membersCount ?? 0) > 1 ? undefined : t("messaging:nobodyElseReads");
 }
 
 /** Only families and students are left to answer each other. Former teachers may read on, and know. */
