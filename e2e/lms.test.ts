@@ -108,16 +108,18 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
   await teacher.getByRole("link", { name: "Garden Science" }).click();
   const post = await openInCourse(teacher, "Work of Felix Marchetti");
   await post.getByTestId(":modal-title-1up-view").getByText("Felix").waitFor();
+  await press(post, "Approve");
+  await post.getByText("Approved", { exact: true }).waitFor();
 });
 
 test("a teacher whom Kivora doesn't know signs in once, and connects a course to a class", async () => {
   const teacher = await openCourse("jonas", "numbers");
   const kivoraPage = await openInCourse(teacher, "Add a Kivora activity");
   const signIn = async (password: string) => {
-    await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
     await kivoraPage.getByLabel("Password", { exact: true }).fill(password);
     await kivoraPage.getByLabel("Password", { exact: true }).press("Enter");
   };
+  await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
   await signIn("forgotten");
   await press(kivoraPage, "Sign In with a Different Kivora Account");
   await signIn(DEMO_PASSWORD);

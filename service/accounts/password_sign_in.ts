@@ -65,12 +65,12 @@ function wrongPassword({ password_hash }: PersonRow): ServiceError {
     ? new ServiceError(
         SIGN_IN_ERRORS.wrongPassword,
         "Wrong password",
-        "Please try again, or choose Forgot Password to set a new one.",
+        'Please try again, or choose "Forgot Password?" on the sign-in page to set a new one.',
       )
     : new ServiceError(
         SIGN_IN_ERRORS.wrongPassword,
         "This account has no password yet",
-        "Please sign in as you did before, or choose Forgot Password to set one.",
+        'Please sign in as you did before, or choose "Forgot Password?" on the sign-in page to set one.',
       );
 }
 

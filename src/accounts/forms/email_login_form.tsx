@@ -8,9 +8,9 @@ import type { Role } from "../../core/records/account";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { validateEmail } from "../../core/shared/validate_email";
-import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import type { LoginRequest } from "../requests/login_service";
+import { ForgotPassword } from "../shared/forgot_password";
 import type { GoogleRequest } from "../shared/google_sign_in";
 import { PasswordField } from "../shared/password_field";
 import { attempt, finishLogin, type EmbeddedLoginProps } from "./embedded_login";
@@ -70,7 +70,7 @@ export function EmailLoginForm(props: EmailLoginFormProps) {
           value={password}
           onChange={setPassword}
         />
-        <Link href="#/reset_password">Forgot Password?</Link>
+        <ForgotPassword email={email} />
         <SubmitButton>Sign In</SubmitButton>
       </CheckedForm>
     </div>

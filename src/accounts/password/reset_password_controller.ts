@@ -8,7 +8,7 @@ import { showSuccess } from "../../console/alerts/page_notices";
 import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { SIGN_IN_ERRORS } from "../../core/records/sign_in";
-import { forgetful } from "../shared/forgot_password";
+import { lastTyped } from "../shared/forgot_password";
 import { LinkedPage } from "../shared/linked_page";
 import { PasswordLink } from "./password_link";
 
@@ -17,7 +17,7 @@ export class ResetPasswordController extends LinkedPage {
   readonly link = this.route.params.passwordToken
     ? new PasswordLink(this.route.params.passwordToken, () => this.#signOut())
     : null;
-  readonly formData = observable({ email: forgetful.email, password: "" });
+  readonly formData = observable({ email: lastTyped.email, password: "" });
 
   override start(): void {
     if (!this.link) void this.#signOut();
@@ -32,7 +32,7 @@ export class ResetPasswordController extends LinkedPage {
     const email = this.formData.email.trim();
     const isSent = await sendPasswordResetEmail(email);
     if (!isSent || !isHere()) return;
-    forgetful.email = email;
+    lastTyped.email = email;
     navService.goToPath("/login", true);
   };
 
@@ -43,7 +43,7 @@ export class ResetPasswordController extends LinkedPage {
       const { email } = await post<{ email: string }>("/api/auth/change_password", params);
       if (!isHere()) return;
       // The mail's link may have opened a tab of its own.
-      forgetful.email = email;
+      lastTyped.email = email;
       navService.goToPath("/login", true);
       void sayOnSignInPage("Password changed. Please sign in.");
     } catch (error) {

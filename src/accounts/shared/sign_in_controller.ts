@@ -21,7 +21,7 @@ import { emailNotificationService } from "../../console/navigation/email_notific
 import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
 import { openContinuePath, readContinuePath, type ContinuePath } from "./continue_path";
-import { forgetful } from "./forgot_password";
+import { lastTyped } from "./forgot_password";
 import { keepLaunch } from "./launch_of_tab";
 
 function isOpenedBy(personId: string | null = null): boolean {
@@ -44,7 +44,7 @@ export class SignInController extends ScreenController {
   readonly mailAddress = emailNotificationService?.emailAddress ?? this.route.params.nc_email ?? "";
   readonly givenEmail = this.route.params.email ?? this.mailAddress;
   /** With which the form begins. */
-  readonly knownEmail = this.givenEmail || forgetful.email;
+  readonly knownEmail = this.givenEmail || lastTyped.email;
   /** No other account would do. Of one that came with a class code, no address is known. */
   readonly isEmailFixed = this.reLogin && Boolean(this.givenEmail);
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
@@ -78,6 +78,11 @@ export class SignInController extends ScreenController {
   /** Goes with all requests and addresses inside a learning platform. */
   get launchParams(): { lti_launch_id?: string } {
     return { lti_launch_id: getLtiLaunchId() ?? undefined };
+  }
+
+  /** Within a learning platform the page of a refusal takes the place of the form. */
+  keepEmail(email: string): void {
+    if (this.isLtiSession) lastTyped.email = email;
   }
 
   protected continueAt(path: ContinuePath): void {

@@ -105,6 +105,7 @@ export class RoleSignIn {
   async signInWithPassword({ email, password }: { email: string; password: string }): Promise<void> {
     const { page, role } = this;
     const request = { email: email.trim(), password, classes: true, role, ...page.launchParams };
+    page.keepEmail(email);
     const reply = await loginService.loginUser(request, { signal: page.signal });
     trackScreenEvent("successfulLogin", "LoginScreen", { role });
     await this.handleAccountLogin(reply);

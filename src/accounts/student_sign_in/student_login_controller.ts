@@ -178,6 +178,7 @@ export class StudentLoginController extends SignInController {
   }
 
   #askPassword(email: string, password: string): Promise<SignedInPerson> {
+    this.keepEmail(email);
     const request = { email: email.trim(), password, classes: true, role: "student" };
     return loginService.loginUser({ ...request, ...this.launchParams }, { signal: this.signal });
   }

@@ -8,7 +8,7 @@ import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { ItemAttachmentTargetType } from "../../core/records/enums";
-import { withSpinner } from "../../design/dialogs/ask";
+import { flash, withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { feedStateService } from "../feeds/feed_state_service";
 import { loadAllComments } from "../records/comments";
@@ -22,6 +22,8 @@ const SENT_WITH_WORDS: (string | undefined)[] = [
   ItemAttachmentTargetType.MESSAGE,
   ItemAttachmentTargetType.ANNOUNCEMENT,
 ];
+
+const APPROVED_MS = 1500;
 
 /** One post over everything else, with all its comments. It closes with the post. */
 export class ItemModalController {
@@ -119,7 +121,10 @@ export class ItemModalController {
 
   readonly approve = async (post: Post): Promise<void> => {
     const approve = this.#isInQueue ? approvePost : approvePostInSight;
-    if ((await withSpinnerWhileBusy(post, "Approving...", approve)) && this.#isInQueue) this.closeModal();
+    if (!(await withSpinnerWhileBusy(post, "Approving...", approve))) return;
+    if (this.#isInQueue) this.closeModal();
+    // Nothing else would tell: only the buttons have gone.
+    else void flash({ i18nKey: "promptView:responseStatus.approved" }, APPROVED_MS);
   };
 
   readonly sendBack = async (post: Post): Promise<void> => {
