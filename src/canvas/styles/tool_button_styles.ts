@@ -34,7 +34,12 @@ const { small, medium, large } = squares(BUTTON_SIZES.TOP_LEVEL);
 
 export const toolButtonStyles = StyleSheet.create({
   topLevelButton: { ...roundButton, marginBlock: 15 },
-  topLevelButtonSize: { small: { ...small, marginBlock: 6 }, medium, large },
+  topLevelButtonSize: {
+    small: { ...small, marginBlock: 6 },
+    medium,
+    // A low laptop has room for the six of a template and the button below them, but not for all of the air.
+    large: { ...large, marginBlock: "min(15px, (100dvh - 480px) / 12)" },
+  },
   /** Instead of the size above when the editor fills a tablet. */
   fullScreenTabletTopLevelButtonSize: squares({ medium: 56 }),
   topLevelButtonDisabled: { backgroundColor: Colors.lightGray, boxShadow: "none" },
