@@ -138,7 +138,7 @@ function Picture({ src, href, onClick, label, attachment, icon: AttachmentIcon, 
   );
 }
 
-/** In a feed a press opens the whole note. */
+/** In a feed a press opens the whole note. By itself it takes the keys, which then scroll the post. */
 const Note = observer(function Note({ item, onOpen }: OlderPostProps) {
   const { text, grade_level } = item;
   const isForYoung = isInClassCodeGrades(grade_level);
