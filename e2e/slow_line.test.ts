@@ -134,7 +134,10 @@ test("a finished post is sent on a lost line, also where the class asks for fold
     if (breaks === "in the step") await breakLine(page);
     await pressNext(page);
     await mendLine(page);
+    // The class counts its posts anew a second later. A line that breaks before that is told.
+    const counted = page.waitForResponse("**/api/class/feed/students_filter*");
     await waitForFeed(page);
+    await counted;
     expect(foldersOf(text)).toEqual(["Science"]);
   };
 
