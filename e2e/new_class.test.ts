@@ -166,8 +166,12 @@ test("a teacher makes a class of a course at Google, and updates it from there",
   await press(page, "Import from Google Rozoruviv");
   await (await google).getByText("teacher@kivora.test").click();
   await front(page).getByLabel("Maths").check();
+  // The reason stands below the list, which small laptops scroll.
+  await page.setViewportSize({ width: 1093, height: 400 });
   await press(page, "Import classes");
-  await page.getByText("You must select the grade for classes you want to import.").waitFor();
+  const reason = page.getByText("You must select the grade for classes you want to import.");
+  const { y: foot } = (await front(page).getByRole("button", { name: "Import classes" }).boundingBox())!;
+  await expect.poll(async () => (await reason.boundingBox())!.y).toBeLessThan(foot);
   await expectAccessible(page, "dialog");
   await front(page).getByLabel("Grade of Maths").selectOption("5");
   await press(page, "Import classes");

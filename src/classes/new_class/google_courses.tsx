@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect, useRef } from "react";
 import { GRADE_LEVELS, GRADE_LEVEL_STRING } from "../../console/constants/grades";
 import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
@@ -15,6 +16,11 @@ const GRADES = GRADE_LEVELS.map((grade) => ({ value: grade, label: GRADE_LEVEL_S
 /** Those of the teacher's courses at Google that are no classes yet. */
 export const GoogleCourses = observer(function GoogleCourses({ model }: Props) {
   const { courses, fault, toggle } = model.google;
+  const reason = useRef<HTMLParagraphElement>(null);
+  useEffect(() => {
+    // The list may be longer than the dialog.
+    if (fault) reason.current!.scrollIntoView({ block: "nearest" });
+  }, [fault]);
   if (!courses.length) {
     return (
       <Pictured picture={IMAGE_PATHS.EMPTY_STATES.progress}>
@@ -59,8 +65,8 @@ export const GoogleCourses = observer(function GoogleCourses({ model }: Props) {
           );
         })}
       </ul>
-      <p role="alert" className={styles.fault}>
-        {fault}
+      <p ref={reason} role="alert" className={styles.fault}>
+        {fault?.reason}
       </p>
     </>
   );

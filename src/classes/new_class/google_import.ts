@@ -1,4 +1,4 @@
-import { observable } from "mobx";
+import { observable, observableRef } from "mobx";
 import { errorWords } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
@@ -35,7 +35,8 @@ class CourseChoice {
 /** Makes classes of the courses that a teacher has at Google. */
 export class GoogleImport {
   @observable accessor courses: CourseChoice[] = [];
-  @observable accessor fault = "";
+  /** Another one with each press that it stops, and so in sight again. */
+  @observableRef accessor fault: { reason: string } | undefined;
   readonly importing = new OneAtATime();
 
   constructor(
@@ -54,7 +55,7 @@ export class GoogleImport {
       client_method: "clickedGoogleRozoruvivImport",
       rozoruviv_api: "/rozoruviv/courses/list",
     };
-    this.fault = "";
+    this.fault = undefined;
     try {
       await authenticateGoogleRozoruviv(() => (this.dialog.isHidden = true));
       this.dialog.isHidden = false;
@@ -76,7 +77,7 @@ export class GoogleImport {
     const { course } = choice;
     const isSelected = !choice.isSelected;
     if (isSelected && this.selected.length >= MOST_COURSES) {
-      this.fault = `You can only import up to ${MOST_COURSES} classes at once.`;
+      this.fault = { reason: `You can only import up to ${MOST_COURSES} classes at once.` };
       return;
     }
     choice.isSelected = isSelected;
@@ -106,10 +107,10 @@ export class GoogleImport {
     const { selected } = this;
     if (!selected.length) return;
     if (selected.some(({ gradeLevel }) => !gradeLevel)) {
-      this.fault = "You must select the grade for classes you want to import.";
+      this.fault = { reason: "You must select the grade for classes you want to import." };
       return;
     }
-    this.fault = "";
+    this.fault = undefined;
     const courses = selected.map(({ course, gradeLevel }) => ({ ...course, gradeLevel }));
     const details = {
       client_method: "importSelectedCourses",

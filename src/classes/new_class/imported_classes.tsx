@@ -25,9 +25,10 @@ export function StillToCome({ names }: { names: readonly string[] }) {
   if (!names.length) return null;
   return (
     <div className={styles.awaited}>
-      These students have an account already, and join once they enter the join code of your class. A school
-      that looks after their account goes on doing so:
+      These students have an account already:
       <ShortList entries={names} most={10} className={styles.names} />
+      They join once they enter the join code of your class. A school that looks after their account goes on
+      doing so.
     </div>
   );
 }
