@@ -103,7 +103,7 @@ const StudentInfo = observer(function StudentInfo({ model: { editor } }: PagePro
           .filter(({ isShown }) => isShown !== false)
           .map(({ page, name, value, isReadOnly = editor.isGuest }) => (
             <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
-              <ListItemText primary={name} isWhole />
+              <ListItemText primary={name} isWhole className={styles.name} />
               <span dir="auto" className={styles.value}>
                 {value}
               </span>
