@@ -1,7 +1,7 @@
 import type { Page, Route } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
-import { choose, save, tick } from "./journal_page";
+import { choose, findPost, save, tick } from "./journal_page";
 import { expect, test } from "./kivora";
 import { beginPost, draw, pressDone, pressNext, waitForFeed } from "./post_page";
 import { startRelay } from "./relay";
@@ -134,10 +134,7 @@ test("a finished post is sent on a lost line, also where the class asks for fold
     if (breaks === "in the step") await breakLine(page);
     await pressNext(page);
     await mendLine(page);
-    // The class counts its posts anew a second later. A line that breaks before that is told.
-    const counted = page.waitForResponse("**/api/class/feed/students_filter*");
     await waitForFeed(page);
-    await counted;
     expect(foldersOf(text)).toEqual(["Science"]);
   };
 
@@ -147,12 +144,15 @@ test("a finished post is sent on a lost line, also where the class asks for fold
   await child.getByTestId(":plus-button").click();
   await write(child, "My tooth is out.", "before the step");
 
-  const teacher = await openAs(kivora, "teacher", `/item/new/class/${DEMO.room12}`);
-  await write(teacher, "We wrote this in the woods.", "before the step");
-  await teacher.goto(`/#/item/new/class/${DEMO.room12}`);
-  await write(teacher, "And this on the way back.", "in the step");
+  // Each time on another page: a second after a post the class counts anew, and tells of a line that breaks before that.
+  const openTeacher = (path: string) => openAs(kivora, "teacher", path);
+  const newPost = `/item/new/class/${DEMO.room12}`;
+  await write(await openTeacher(newPost), "We wrote this in the woods.", "before the step");
+  await write(await openTeacher(newPost), "And this on the way back.", "in the step");
 
-  const post = teacher.getByRole("article").first();
+  const teacher = await openTeacher(`/class/${DEMO.room12}`);
+  await teacher.getByTestId(":show-class-list").getByRole("button", { name: /^Hana/ }).waitFor();
+  const post = findPost(teacher, "And this on the way back.");
   await choose(post, "Edit Date");
   await breakLine(teacher);
   await teacher.getByLabel("Time", { exact: true }).fill("13:37");
