@@ -13,7 +13,7 @@ interface Props {
 }
 
 const PANEL_WIDTH = 300;
-const PANEL_HEIGHT = 400;
+const PANEL_HEIGHT = 140;
 
 /** Records the voice of an object, plays it and takes it away. */
 export function ObjectVoiceRecorder({ actions, anchor, drop, area }: Props) {
@@ -24,7 +24,10 @@ export function ObjectVoiceRecorder({ actions, anchor, drop, area }: Props) {
   const close = () => scene.selection.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
   // The recorder lies over the whole window, not only over the canvas.
   const canvas = scene.canvas.upperCanvasEl.getBoundingClientRect();
-  const top = Math.max(Math.min(anchor.y, area.y + area.height - PANEL_HEIGHT), area.y);
+  const lowest = area.y + area.height - PANEL_HEIGHT;
+  const above = Math.min(...Object.values(object.calcOCoords()).map(({ y }) => y)) - PANEL_HEIGHT;
+  // The object stays in sight, unless it fills the page.
+  const top = anchor.y > lowest && above >= area.y ? above : Math.max(Math.min(anchor.y, lowest), area.y);
   return (
     <ObjectVoiceRecorderPopover
       originalAudio={object.audioSrc ?? undefined}
