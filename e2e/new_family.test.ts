@@ -127,7 +127,12 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await page.getByRole("button", { name: "Journals", exact: true }).click();
   await page.getByText("Lotte Lindqvist").waitFor();
 
+  // Long accepted, it ends nothing by a slip.
   await page.goto(`/${hashOf(link)}/decline`);
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await page.getByText("Lotte Lindqvist").first().waitFor();
+  await page.goto(`/${hashOf(link)}/decline`);
+  await page.getByRole("button", { name: "Leave", exact: true }).click();
   await page.getByText("You've been removed from Lotte's journal").waitFor();
   await page.goto("/#/family/journals");
   await page.getByText("Felix Marchetti").waitFor();

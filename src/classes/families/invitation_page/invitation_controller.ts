@@ -18,6 +18,7 @@ import { loggingService } from "../../../core/logging/logging_service";
 import { FamilyInviteStatus } from "../../../core/records/enums";
 import type { FamilyInvitation } from "../../../core/records/family";
 import type { SignedInPerson } from "../../../core/records/sign_in";
+import { ask } from "../../../design/dialogs/ask";
 import { openNewFamilyModal } from "../dialogs";
 
 /** In place of an invitation: somebody has scanned the code of a class or of one of its students. */
@@ -96,7 +97,7 @@ export class InvitationController extends ScreenController {
       case FamilyInviteStatus.EXISTING_ACCOUNT_LINKED:
       case FamilyInviteStatus.NEW_ACCOUNT_COMPLETED:
       case FamilyInviteStatus.DUPLICATE_ACCOUNT_LINKED:
-        if (decline) await this.#decline(family_invite_id);
+        if (decline) await this.#leave(family_invite_id);
         else await this.#comeBack(invitation);
         break;
       case FamilyInviteStatus.INVITE_DECLINED:
@@ -112,6 +113,19 @@ export class InvitationController extends ScreenController {
     const reply = await post<{ studentNames?: string }>("/api/invite/family/decline", params);
     this.studentName = reply.studentNames ?? this.studentName;
     this.#show("left");
+  }
+
+  /** Mails lie around for years. Who has a journal by one must not lose it by a slip there. */
+  async #leave(family_invite_id: string): Promise<void> {
+    const isSure = await ask({
+      title: `Leave ${this.studentName}'s journal?`,
+      message:
+        "This invitation has been accepted. If you decline it now, you won't see the journal any more.",
+      ok: "Leave",
+      tone: "DANGER",
+    });
+    if (isSure) await this.#decline(family_invite_id);
+    else if (!this.signal.aborted) navService.goToAccountHome().replace();
   }
 
   /** The invitation has been accepted: its owner goes on to the journals, if need be with a sign-in. */
