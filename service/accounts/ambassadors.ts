@@ -4,7 +4,7 @@ import type { ApiRequest } from "../http/api";
 import { refused, tooMuch } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow } from "../people/rows";
-import { schoolRecord } from "../people/school_records";
+import { schoolOfTeacher } from "../people/school_records";
 import { presentAccount } from "./present_settings";
 import { newVerificationLink } from "./verification_mails";
 
@@ -25,7 +25,8 @@ export function applicationDates({ service }: ApiRequest) {
 }
 
 export function applicationStart({ service, db, parameters, session }: ApiRequest<PersonSession>) {
-  const { email, email_verified, school_record_id } = personRow(db, session.personId)!;
+  const person = personRow(db, session.personId)!;
+  const { email, email_verified } = person;
   if (!email_verified && email && parameters.flag("send_verification_email")) {
     service.outbox.sendSparingly({
       to: email,
@@ -37,7 +38,7 @@ export function applicationStart({ service, db, parameters, session }: ApiReques
   return {
     user: {
       ...presentAccount(service, session.personId),
-      info_school_record: schoolRecord(db, school_record_id),
+      info_school_record: schoolOfTeacher(db, person),
     },
     email_verified: Boolean(email_verified),
   };

@@ -19,7 +19,7 @@ import { presentClass } from "../people/present_class";
 import { list } from "../http/record_list";
 import { rolesOf, taughtSchools } from "../people/roles";
 import { classRow, personRow } from "../people/rows";
-import { schoolRecord } from "../people/school_records";
+import { schoolOfTeacher } from "../people/school_records";
 import { presentOrgSummary } from "../people/school_settings";
 import { schoolSettings } from "../people/school_settings";
 import type { Service } from "../service";
@@ -44,7 +44,6 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
   const { personId } = session;
   allow(rolesOf(db, personId).includes("teacher"));
   const schools = taughtSchools(db, personId);
-  const person = personRow(db, personId)!;
   const has_sent_invites = db.has("SELECT 1 FROM teacher_invite WHERE inviter_id = @personId", { personId });
   return {
     ...common(service, personId, schools[0]?.org_id),
@@ -54,7 +53,7 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
     can_generate_home_student_login_codes: schools.every(
       (school) => schoolSettings(school).allow_home_student_login_code_generation,
     ),
-    current_school: schoolRecord(db, person.school_record_id),
+    current_school: schoolOfTeacher(db, personRow(db, personId)!),
     teaches_orgs: list(schools.map(presentOrgSummary)),
     writable_prompt_library_audiences: list(writableAudiences(service, personId)),
     data_protections: missingConsents(service, "teacher", givenConsents(db, personId)),

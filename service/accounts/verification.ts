@@ -3,7 +3,7 @@ import type { ApiRequest } from "../http/api";
 import { gone } from "../http/errors";
 import { rolesOf } from "../people/roles";
 import { personRow } from "../people/rows";
-import { presentSchoolRecord } from "../people/school_records";
+import { presentSchoolRecord, schoolOfTeacher } from "../people/school_records";
 import { newId } from "../ids";
 import { noteReadMail } from "./address_owner";
 import { changePersonSettings } from "../people/person_settings";
@@ -21,7 +21,7 @@ export function verifyEmail(request: ApiRequest) {
   noteReadMail(request, personId);
   noteVerification(service, parameters.text("token"), "click_date");
   const isComplete =
-    !rolesOf(db, personId).includes("teacher") || personRow(db, personId)!.school_record_id !== null;
+    !rolesOf(db, personId).includes("teacher") || schoolOfTeacher(db, personRow(db, personId)!) !== null;
   if (isComplete) completeVerification(request);
   return { account_verification_completed: isComplete, test_account: false };
 }

@@ -1,6 +1,7 @@
 import type { SchoolRecord } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { Tables } from "../database/tables";
+import type { PersonRow } from "./rows";
 
 export type SchoolRecordRow = Tables["school_record"];
 
@@ -31,4 +32,17 @@ export function schoolRecord(db: Database, schoolRecordId: string | null): Schoo
     },
   );
   return row ? presentSchoolRecord(db, row) : null;
+}
+
+/** Where a teacher says they are, or else a school that lists them: it needn't be named once more. */
+export function schoolOfTeacher(
+  db: Database,
+  { person_id, school_record_id }: Pick<PersonRow, "person_id" | "school_record_id">,
+): SchoolRecord | null {
+  const [listing] = db.column(
+    `SELECT school_record_id FROM person_role JOIN school_record ON org_id = scope_id
+     WHERE person_id = @person_id AND role = 'teacher' ORDER BY name`,
+    { person_id },
+  );
+  return schoolRecord(db, school_record_id ?? listing ?? null);
 }
