@@ -25,7 +25,10 @@ export function ToolImageButton({
   };
   return (
     <Pressable {...props}>
-      {(state) => <Image resizeMode="contain" {...imageProps} source={sources[state]} />}
+      {(state) => (
+        // Each drawing is a document of its own to the browser. The page one draws on is there before all its tools.
+        <Image loading="lazy" resizeMode="contain" {...imageProps} source={sources[state]} />
+      )}
     </Pressable>
   );
 }

@@ -22,8 +22,6 @@ export function Image({
   const { style, ...attributes } = useElementProps<"img">(props);
   return (
     <img
-      // Each drawing is a document of its own to the browser. What people wait for is there before all its icons.
-      loading="lazy"
       {...attributes}
       src={source}
       alt={accessibilityLabel}
