@@ -55,8 +55,8 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   const phone = await openAsStudent(kivora, "felix", PHONE);
   await phone.getByRole("button", { name: "Add Response" }).first().click();
   await waitForCanvas(phone);
-  await phone.touchscreen.tap(187, 425);
-  await draw(phone, 80, 150);
+  await phone.touchscreen.tap(187, 214);
+  await draw(phone, 80, 450);
   await pressDone(phone);
   await waitForFeed(phone);
 
@@ -70,7 +70,7 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   await tablet.getByTestId(":class_nav_filter_in_progress").click();
   await tablet.getByRole("button", { name: "Finish Response" }).first().click();
   await waitForCanvas(tablet);
-  await tablet.mouse.click(640, 564);
+  await tablet.mouse.click(640, 198);
   await pressDone(tablet);
   await waitForFeed(tablet);
 

@@ -203,9 +203,12 @@ test("a question on a page is answered by keys, and its options are heard", asyn
   const cloudy = card.getByRole("button", { name: "Cloudy" });
   await cloudy.waitFor();
   await page.getByTestId(":drawing-canvas").focus();
-  await page.keyboard.press("Shift+Tab");
-  // The last option of what stands lowest on the page.
-  await expect.poll(() => focused(page)).toBe("Rainy");
+  // The card itself comes first, as it stands highest on the page.
+  await page.keyboard.press("Tab");
+  for (const option of ["Sunny", "Cloudy", "Rainy"]) {
+    await page.keyboard.press("Tab");
+    await expect.poll(() => focused(page)).toBe(option);
+  }
   await page.keyboard.press("Shift+Tab");
   await page.keyboard.press("Space");
   await expect.poll(() => cloudy.getAttribute("aria-pressed")).toBe("true");

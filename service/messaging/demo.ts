@@ -271,7 +271,7 @@ class Demo {
     this.#moveTo(1.5);
     this.#begin(id, PRIYA, [], { label: "News from Room 12", isClosed: true });
     this.#addClass(id, DEMO.room12, "FAMILY", "STUDENT");
-    this.#say(id, PRIYA, "This is how our beans began.", {
+    this.#say(id, PRIYA, "This is how the moon grew.", {
       itemId: this.#post("num_pages = 3", ItemType.COLLECTION),
     });
     this.#say(id, PRIYA, "And an old friend:", { itemId: this.#post("TRUE", ItemType.DRAWING) });

@@ -279,12 +279,13 @@ export const DRAWINGS = {
 
   weather(): Drawing {
     const crayon = new Crayon(9);
-    const labels = ["Mon", "Tue", "Wed"].map((text, index) => ({ text, x: -260 + index * 260, y: -220 }));
-    sun(crayon, -260, 0, 52);
-    for (const x of [0, 260]) {
-      for (const [dx, dy, radius] of [[-44, 6, 34], [44, 6, 34], [0, -14, 46]] as const) crayon.solid(ellipse(x + dx, dy, radius), "#a9b7c9", 13); // prettier-ignore
+    // Phones have their tools at both sides.
+    const labels = ["Mon", "Tue", "Wed"].map((text, index) => ({ text, x: -185 + index * 185, y: -90 }));
+    sun(crayon, -185, 40, 46);
+    for (const x of [0, 185]) {
+      for (const [dx, y, radius] of [[-40, 46, 32], [40, 46, 32], [0, 26, 44]] as const) crayon.solid(ellipse(x + dx, y, radius), "#a9b7c9", 13); // prettier-ignore
     }
-    for (const dx of [-46, -10, 26, 60]) crayon.line([[260 + dx, 70], [246 + dx, 128]], "#396fbf", 7); // prettier-ignore
+    for (const dx of [-46, -10, 26, 60]) crayon.line([[185 + dx, 104], [171 + dx, 162]], "#396fbf", 7); // prettier-ignore
     return { crayon, labels, background: PAPER };
   },
 

@@ -116,8 +116,8 @@ export function addDemoTemplate(
   const keep = (file: string) => keepDemoFile(service, null, file);
   addPage(service, page, { item_id, position: 0, keep });
   if (question) {
-    const below = [
-      // The page ends below the question, so that no pens lie over its answers.
+    const added = [
+      // The page has room for the question above the drawing, and for the pens below it.
       {
         type: "rect",
         kivoraImplicitBounds: true,
@@ -126,7 +126,7 @@ export function addDemoTemplate(
         originX: "center",
         originY: "center",
         width: PAGE_SIZE.width,
-        height: 790,
+        height: 830,
         strokeWidth: 0,
         opacity: 0,
         selectable: false,
@@ -136,14 +136,14 @@ export function addDemoTemplate(
         type: "kivoraQuestionWidget",
         questionId: question.questionId,
         left: 0,
-        top: 185,
+        top: -265,
         width: 330,
         height: 250,
         originX: "center",
         originY: "center",
       },
     ];
-    for (const object of below) {
+    for (const object of added) {
       db.run(
         "UPDATE item_page SET canvas = json_insert(canvas, '$.objects[#]', json(@object)) WHERE item_id = @item_id",
         { item_id, object: JSON.stringify(object) },
