@@ -45,6 +45,8 @@ function installPackages() {
   // Without a stamp this is the first install, or one that broke off. Later ones leave the packages in place
   // that a running Kivora is using.
   const isFirst = !fs.existsSync(STAMP);
+  // One that breaks off from now on leaves neither the former packages nor the wanted ones.
+  if (!isFirst) fs.writeFileSync(STAMP, "");
   if (major === 20) {
     if (isFirst) fs.rmSync("node_modules", { recursive: true, force: true });
     compileSqlite();
