@@ -2,7 +2,7 @@ import type { ConversationRow } from "../access/conversations";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import type { PersonRow } from "../people/rows";
 import { seesEverybody } from "./permissions";
-import { classIdsOf, isStaffPlace } from "./places";
+import { classIdsOf, endedPlacesOf, isStaffPlace } from "./places";
 import { presentClass, presentPerson } from "./present_people";
 import type { Viewer } from "./viewer";
 
@@ -74,7 +74,7 @@ export function namedPeopleIn(
 }
 
 export function classesIn(viewer: Viewer, row: ConversationRow, conversation: object, page?: Page): object {
-  const { db } = viewer;
+  const { db, personId = "" } = viewer;
   const { conversation_id: conversationId } = row;
   const isWhole = seesEverybody(viewer, row);
   const { rows, pageInfo } = pageOf(
@@ -91,7 +91,9 @@ export function classesIn(viewer: Viewer, row: ConversationRow, conversation: ob
           limit,
           isWhole,
           after: Number(cursor ?? 0),
-          mine: isWhole ? "[]" : JSON.stringify(classIdsOf([...viewer.places, ...viewer.endedPlaces])),
+          mine: isWhole
+            ? "[]"
+            : JSON.stringify(classIdsOf([...viewer.places, ...endedPlacesOf(db, personId)])),
         },
       ),
     ({ place }) => place,

@@ -3,7 +3,7 @@ import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
 import type { MessagingSettings } from "../people/school_settings";
 import type { Service } from "../service";
-import { endedPlacesOf, isStaffPlace, placesOf, type Place } from "./places";
+import { placesOf, isStaffPlace, type Place } from "./places";
 import { mayAnnounceTo, mayStartWith, messagingSettings } from "./start_rights";
 
 export type ConversationType = "CONVERSATION" | "ANNOUNCEMENT";
@@ -44,10 +44,6 @@ export class Viewer {
 
   get places(): Place[] {
     return this.placesOf(this.personId);
-  }
-
-  get endedPlaces(): Place[] {
-    return this.once("ended places", () => endedPlacesOf(this.db, this.personId ?? ""));
   }
 
   get isStaff(): boolean {
