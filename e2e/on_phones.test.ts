@@ -287,6 +287,16 @@ test("in a low window nothing lies over the filters of activities, nor over whom
   await expect.poll(() => isWhole(recipients)).toBe(true);
 });
 
+test("a child reaches the last pen also beside open pages", async ({ kivora }) => {
+  const viewport = { width: 320, height: 568 };
+  const page = await kivora.open("/#/try/prompt/prompt.demo-weather", { ...PHONE, viewport });
+  await page.getByTestId(":label-button").tap();
+  // What can be moved brings one tool more.
+  await page.getByTestId(":hand-tool").waitFor();
+  await page.getByTestId(":view-multipage-nav").tap();
+  await page.getByTestId(":eraser-tool").tap();
+});
+
 test("on a lying phone the map of the page covers none of the tools", async ({ kivora }) => {
   const { width, height } = PHONE.viewport!;
   const page = await kivora.open("/#/try/prompt/prompt.demo-weather", {
