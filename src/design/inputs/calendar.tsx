@@ -43,9 +43,12 @@ export function Calendar(props: CalendarProps) {
   const focused = !month || lastFocused.isSame(month, "month") ? lastFocused : dayjs(month).startOf("month");
   const focusedDay = useRef<HTMLButtonElement>(null);
   const followsKeyboard = useRef(!month);
+  const hasOpened = useRef(false);
   useEffect(() => {
-    if (followsKeyboard.current) focusedDay.current?.focus();
+    // What stands above it in a dialog is to be read first.
+    if (followsKeyboard.current) focusedDay.current?.focus({ preventScroll: !hasOpened.current });
     followsKeyboard.current = false;
+    hasOpened.current = true;
   }, [lastFocused]);
 
   const moveTo = (day: Day) => {
