@@ -16,7 +16,7 @@ interface ThemePickerProps {
 export function ThemeName({ theme }: { theme?: Partial<ThemeRecord> }) {
   return (
     <span className={styles.name} style={{ color: theme?.color }}>
-      <span className={styles.swatch} />
+      <span className={styles.swatch} style={{ background: theme?.color }} />
       {theme?.name}
     </span>
   );
