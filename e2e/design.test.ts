@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import sharp from "sharp";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { pass } from "./post_page";
@@ -31,14 +32,25 @@ test("Escape closes the newest dialog only", async ({ shared }) => {
   await expect.poll(() => page.title()).toBe("Kivora");
 });
 
-test("the page stays where it is when dialogs take its scrollbar", async ({ shared }) => {
+test("the page stays where it is when dialogs take its scrollbar, and darkens as a whole", async ({
+  shared,
+}) => {
   const page = await shared.open("design/gallery.tsx#alerts", { viewport: { width: 900, height: 400 } });
   const width = () => page.locator("main").evaluate((main) => main.clientWidth);
   const before = await width();
   expect(before).toBeLessThan(900);
-  await page.getByRole("button", { name: "Long dialog" }).click();
-  await page.getByRole("button", { name: "Agree" }).click();
-  await expect.poll(width).toBe(before);
+  const lightAt = async (x: number) => {
+    const point = await page.screenshot({ clip: { x, y: 395, width: 1, height: 1 } });
+    return (await sharp(point).greyscale().raw().toBuffer())[0]!;
+  };
+  const light = [await lightAt(before - 5)];
+  for (const button of ["Long dialog", "Agree"]) {
+    await page.getByRole("button", { name: button }).click();
+    await expect.poll(() => lightAt(before - 5)).toBeLessThan(light.at(-1)! - 20);
+    light.push(await lightAt(before - 5));
+    expect(Math.abs((await lightAt(before + 5)) - light.at(-1)!)).toBeLessThan(10);
+    expect(await width()).toBe(before);
+  }
 });
 
 test("a double click leaves open what its first half has opened", async ({ shared }) => {

@@ -21,3 +21,22 @@ test("a learning platform shows Kivora within its own page", async ({ kivora, op
   await teacher.enterFrame();
   await teacher.see("Activity Library");
 });
+
+test("a dialog begins at its top, wherever people have left it before", async ({ open }) => {
+  const teacher = await open(`/#/class/${DEMO.room12}`, "teacher");
+  const scroll = (top?: number) =>
+    teacher.run((wanted) => {
+      const parts = [...document.querySelectorAll("dialog *")];
+      const content = parts.find((part) => part.scrollHeight > part.clientHeight && part.clientHeight > 200);
+      if (content && wanted) content.scrollTop = wanted;
+      return content?.scrollTop;
+    }, top);
+  for (let visit = 0; visit < 2; visit++) {
+    await teacher.press("Students");
+    await teacher.see("2. Choose I’m a Student.");
+    await teacher.until("its beginning", async () => (await scroll()) === 0);
+    await scroll(200);
+    await teacher.pressEscape();
+    await teacher.seeNo("Get Students Signed In");
+  }
+});

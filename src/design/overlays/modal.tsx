@@ -59,7 +59,11 @@ export function Modal({
     dialog.showModal();
     // The content follows now that it can be seen: a hidden field would not take the focus.
     setShown(dialog);
-    return () => dialog.close();
+    return () => {
+      // In Firefox the next dialog would begin where people have left this one.
+      for (const part of dialog.querySelectorAll("*")) part.scrollTop = 0;
+      dialog.close();
+    };
   }, []);
 
   // At once: a dialog that opens in the same moment belongs on top.
@@ -119,6 +123,8 @@ export function Modal({
 
 /** The page behind a dialog does not scroll. It would grow by the width of its scrollbar, and everything would move. */
 function keepScrollbarPlace(): void {
+  // Whatever is open already has seen to it.
+  if (document.querySelector("dialog:modal")) return;
   const hasScrollbar = innerWidth > document.body.offsetWidth;
   document.documentElement.style.setProperty("--scrollbarGutter", hasScrollbar ? "stable" : "auto");
 }
