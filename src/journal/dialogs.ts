@@ -8,7 +8,11 @@ import type { ItemModalOptions } from "./item_modal/item_modal_options";
    at once. */
 
 /** It stays as high as it is, whatever list or form stands in it. */
-const sheet = (name: string): DialogOptions => ({ name, paperClassName: styles.sheet });
+const sheet = (name: string): DialogOptions => ({
+  name,
+  fillsPhones: true,
+  paperClassName: styles.sheet,
+});
 
 const openItem = dialog(
   () => import("./item_modal/item_modal"),

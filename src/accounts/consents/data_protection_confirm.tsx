@@ -4,6 +4,7 @@ import { GDPR_CONSTANTS } from "../../console/constants/links";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
+import { DialogContent } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -53,7 +54,7 @@ export default function DataProtectionConfirm({ requirements, dialog }: Props) {
           <BackArrow />
         </IconButton>
       </ModalHeader>
-      <div className={styles.promises}>
+      <DialogContent className={styles.promises}>
         <img src={IMAGE_PATHS.GRAPHICS.private_folder} alt="" />
         <p className={styles.mission}>Protecting your privacy is fundamental to our mission and business.</p>
         <ul>
@@ -61,7 +62,7 @@ export default function DataProtectionConfirm({ requirements, dialog }: Props) {
             <li key={promise}>{promise}</li>
           ))}
         </ul>
-      </div>
+      </DialogContent>
       <div className={styles.consents}>
         {consent(
           "tos_and_privacy_policy",

@@ -6,6 +6,7 @@ import { NativeBridge, NativeNamespace, type NativeError } from "../../core/host
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { laterBuildSettings } from "../../core/later_build_settings";
 import { Button } from "../../design/core/button";
+import { DialogContent } from "../../design/core/dialog";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
@@ -31,7 +32,7 @@ export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> 
     <>
       <ModalHeader title="Debug Settings" endButton={<CheckButton onClick={finish} />} />
       {currentHost !== undefined && (
-        <div className={styles.device}>
+        <DialogContent className={styles.device}>
           {NativeBridge.canSendMessage(debugMessage("setApiHost")) && (
             <>
               <TextField
@@ -57,7 +58,7 @@ export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> 
           )}
           <HostButton action="viewLogs">View Logs</HostButton>
           <HostButton action="viewFeatureFlags">View Feature Flags</HostButton>
-        </div>
+        </DialogContent>
       )}
     </>
   );

@@ -1,6 +1,7 @@
 import { ModalHeader } from "../../console/elements/modal_header";
 import { settingsStore } from "../../core/api/settings";
 import { Button } from "../../design/core/button";
+import { DialogContent } from "../../design/core/dialog";
 import { copyAndSay } from "../../design/dialogs/copy_text";
 import { useText } from "../../strings";
 import { describeBrowser, describePhoneApp } from "./describe_device";
@@ -16,14 +17,14 @@ export default function DevicePrintout() {
   return (
     <>
       <ModalHeader title={t("deviceInformation:deviceInfo")} />
-      <div className={styles.device}>
+      <DialogContent className={styles.device}>
         {shown.map((line) => (
           <p key={line}>{line}</p>
         ))}
         <Button variant="contained" onClick={() => void copyAndSay(copied.join("\n"))}>
           {t("deviceInformation:copyToClipboard")}
         </Button>
-      </div>
+      </DialogContent>
     </>
   );
 }

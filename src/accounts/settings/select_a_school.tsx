@@ -2,6 +2,7 @@ import { useState } from "react";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { SelectOrgContainer } from "../../console/elements/select_org_container";
 import type { OrgSummary } from "../../core/records/school";
+import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 interface SelectASchoolProps {
@@ -17,14 +18,16 @@ export default function SelectASchool({ dialog, schools, isAccepted }: SelectASc
   return (
     <>
       <ModalHeader title="Select A School" />
-      <SelectOrgContainer
-        orgsToChooseFrom={schools}
-        selectedOrg={selectedOrg}
-        onSelect={(orgId) => {
-          setSelectedOrg(orgId);
-          if (isAccepted(orgId)) dialog.close(orgId);
-        }}
-      />
+      <DialogContent>
+        <SelectOrgContainer
+          orgsToChooseFrom={schools}
+          selectedOrg={selectedOrg}
+          onSelect={(orgId) => {
+            setSelectedOrg(orgId);
+            if (isAccepted(orgId)) dialog.close(orgId);
+          }}
+        />
+      </DialogContent>
     </>
   );
 }

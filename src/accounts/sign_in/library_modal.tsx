@@ -5,6 +5,7 @@ import { NUX_KEYS } from "../../console/constants/hints";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { classService } from "../../console/navigation/class_service";
 import { Button } from "../../design/core/button";
+import { DialogContent } from "../../design/core/dialog";
 import { dialogStack, openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
@@ -40,13 +41,13 @@ function LibraryModal({ dialog }: { dialog: OpenDialog }) {
   return (
     <>
       <ModalHeader title="Activities for your class" />
-      <div className={styles.content}>
+      <DialogContent className={styles.content}>
         <img src={drawing("activities_library")} alt="" className={styles.drawing} />
         <p>Kivora's library is full of activities that other teachers have made, ready for your students.</p>
         <Button variant="contained" size="large" fullWidth onClick={browse}>
           {t("signIn:browseClassActivities")}
         </Button>
-      </div>
+      </DialogContent>
     </>
   );
 }

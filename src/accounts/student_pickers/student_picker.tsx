@@ -8,6 +8,7 @@ import type { ClassInfo, StudentRecord } from "../../core/records/class_info";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Avatar } from "../../design/core/avatar";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
 import { List, ListItem, ListItemText } from "../../design/core/list";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./student_picker.module.css";
@@ -49,7 +50,7 @@ export default observer(function StudentPicker({
   return (
     <>
       <ModalHeader title={accountStore.isInstructor() ? "Select Student" : "Click Your Name"} />
-      <div className={styles.content}>
+      <DialogContent className={styles.content}>
         {isSelected ? (
           <CircularProgress />
         ) : (
@@ -68,7 +69,7 @@ export default observer(function StudentPicker({
             )}
           </Show>
         )}
-      </div>
+      </DialogContent>
     </>
   );
 });

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { InputOtp } from "../../console/elements/input_otp";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { SubmitButton } from "../../console/elements/submit_button";
+import { DialogContent } from "../../design/core/dialog";
 import { Form } from "../../design/core/form";
 import { useText } from "../../strings";
 import { ResendLink } from "./resend_link";
@@ -19,22 +20,24 @@ export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps
   return (
     <>
       <ModalHeader title={t("multiFactorAuth:verifyTitle")} />
-      <Form className={styles.form} onSubmit={login.submitCode}>
-        <p>{t(`multiFactorAuth:verifyMessage.${mfaMethod}`, { email: redactedEmail })}</p>
-        <InputOtp
-          fullWidth
-          id={FIELD}
-          name={FIELD}
-          inputClassName={styles.code}
-          disabled={login.isSubmitting}
-          onChange={login.setCode}
-          onComplete={login.submitCode}
-        />
-        <SubmitButton isBusy={login.isSubmitting} disabled={login.isSubmitDisabled}>
-          {t("multiFactorAuth:submitCode")}
-        </SubmitButton>
-        {login.mailedCode && <ResendLink mailedCode={login.mailedCode} />}
-      </Form>
+      <DialogContent>
+        <Form className={styles.form} onSubmit={login.submitCode}>
+          <p>{t(`multiFactorAuth:verifyMessage.${mfaMethod}`, { email: redactedEmail })}</p>
+          <InputOtp
+            fullWidth
+            id={FIELD}
+            name={FIELD}
+            inputClassName={styles.code}
+            disabled={login.isSubmitting}
+            onChange={login.setCode}
+            onComplete={login.submitCode}
+          />
+          <SubmitButton isBusy={login.isSubmitting} disabled={login.isSubmitDisabled}>
+            {t("multiFactorAuth:submitCode")}
+          </SubmitButton>
+          {login.mailedCode && <ResendLink mailedCode={login.mailedCode} />}
+        </Form>
+      </DialogContent>
     </>
   );
 });

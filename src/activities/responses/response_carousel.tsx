@@ -7,6 +7,7 @@ import { accountStore } from "../../core/account/account_store";
 import { ActivityResponseStatus } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
@@ -100,7 +101,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
       <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>
         <ExitButton disableCloseModalGesture={isZoomed} onClick={() => void close()} />
       </ModalHeader>
-      <div className={styles.body}>
+      <DialogContent className={styles.body}>
         {post ? (
           <div className={styles.post}>
             <FeedItem
@@ -127,7 +128,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
             <bdi>{student?.name}</bdi> has not responded to this activity yet.
           </p>
         )}
-      </div>
+      </DialogContent>
       <footer className={styles.footer}>
         <Button
           variant="text"

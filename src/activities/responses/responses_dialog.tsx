@@ -12,6 +12,7 @@ import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/join_classes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
@@ -76,7 +77,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
       {!isLtiSession() && activity.is_from_lms_session && (
         <LtiFeedBanner type="ltiActivityBanner" connectedLmsNames={["canvas"]} />
       )}
-      <div className={styles.body}>
+      <DialogContent className={styles.body}>
         <div className={styles.column}>
           <ActivityCard
             activity={activity}
@@ -88,7 +89,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
           {students && <ResponsesSummary activity={activity} students={students} onOpen={open} />}
           <ApproveAll model={model} />
         </div>
-      </div>
+      </DialogContent>
     </div>
   );
 });

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { DialogContent } from "../../design/core/dialog";
 import { BlogContext, type Blog } from "../blog";
 import { LoadedPost } from "./loaded_post";
 import styles from "./post_dialog.module.css";
@@ -21,9 +22,9 @@ export default function PostDialog({ blog, ...post }: PostDialogProps) {
         <ModalHeader title="Kivora Item">
           <ExitButton disableCloseModalGesture={isZoomed} />
         </ModalHeader>
-        <div className={styles.body}>
+        <DialogContent className={styles.body}>
           <LoadedPost {...post} onSetContentZoomed={setZoomed} />
-        </div>
+        </DialogContent>
       </div>
     </BlogContext>
   );

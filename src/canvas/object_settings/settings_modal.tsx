@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Dialog, DialogTitle, type DialogProps } from "../../design/core/dialog";
+import { Dialog, DialogContent, DialogTitle, type DialogProps } from "../../design/core/dialog";
 import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { NavBar } from "../../design/kit/nav_bar";
@@ -43,9 +43,9 @@ export function SettingsModal({
           <NavBar.Right>{onConfirm && <GreenCheckButton onPress={onConfirm} />}</NavBar.Right>
         </NavBar>
       </div>
-      <div className={styles.body} style={{ padding: `${py * STEP}px ${px * STEP}px` }}>
+      <DialogContent className={styles.body} style={{ padding: `${py * STEP}px ${px * STEP}px` }}>
         {children}
-      </div>
+      </DialogContent>
     </Dialog>
   );
 }

@@ -14,12 +14,12 @@ export function openStudentList(
 ): OpenDialog {
   const list = openDialog(
     () => (
-      <div className={styles.list}>
+      <>
         <ModalHeader title="Class List" />
         <ClassNavContentStudents {...{ classId, showClassList, feedType, hideFolders }} isDialog />
-      </div>
+      </>
     ),
-    { name: "classList", maxWidth: "xs", fullWidth: true },
+    { name: "classList", maxWidth: "xs", fullWidth: true, paperClassName: styles.list },
   );
   const stop = reaction(
     () => router.location.path,

@@ -3,6 +3,7 @@ import { post } from "../../core/api/request";
 import { openUnasked, openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { orTell } from "./or_tell";
@@ -45,7 +46,7 @@ export default function PrintDialog({ dialog, kind, id }: PrintDialogProps) {
         title={t("printAlert:header", { headerSuffix: t(`printAlert:${kind}`) })}
         dialog={dialog}
       />
-      <div className={styles.file}>
+      <DialogContent className={styles.file}>
         {file ? (
           <Button variant="contained" fullWidth onClick={openFile} autoFocus>
             {t("printAlert:message")}
@@ -53,7 +54,7 @@ export default function PrintDialog({ dialog, kind, id }: PrintDialogProps) {
         ) : (
           <CircularProgress aria-label={t("common:loadingEllipses")} />
         )}
-      </div>
+      </DialogContent>
     </>
   );
 }

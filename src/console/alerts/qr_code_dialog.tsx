@@ -4,6 +4,7 @@ import { openUnasked, openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { orTell } from "./or_tell";
@@ -34,7 +35,7 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
   return (
     <>
       <PrintoutHeader title="Item QR Code" dialog={dialog} />
-      <div className={styles.file}>
+      <DialogContent className={styles.file}>
         {picture ? (
           <>
             <ButtonBase onClick={openPicture}>
@@ -51,7 +52,7 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
         ) : (
           <CircularProgress aria-label={t("common:loadingEllipses")} />
         )}
-      </div>
+      </DialogContent>
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { Button } from "../../design/core/button";
 import { CloseButton } from "../../design/core/close_button";
-import { DialogTitle } from "../../design/core/dialog";
+import { DialogContent, DialogTitle } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Board } from "../../design/icons/board";
 import { useText } from "../../strings";
@@ -17,7 +17,7 @@ interface BannerDialogProps {
 export default function BannerDialog({ type, audience, dialog }: BannerDialogProps) {
   const t = useText("ltiIntegration");
   return (
-    <div className={styles.dialog}>
+    <DialogContent className={styles.dialog}>
       <CloseButton instrument="clickCloseButton" className={styles.close} onClick={() => dialog.dismiss()} />
       <DialogTitle>{t(`ltiIntegration:${type}.${audience}.dialogTitle`)}</DialogTitle>
       <Board size={56} color="var(--primary)" />
@@ -33,6 +33,6 @@ export default function BannerDialog({ type, audience, dialog }: BannerDialogPro
           {t("ltiIntegration:ltiClassActivitiesBanner.teacherHelpCta")}
         </Button>
       )}
-    </div>
+    </DialogContent>
   );
 }

@@ -1,5 +1,5 @@
 import { Button } from "../../design/core/button";
-import { Dialog, DialogTitle } from "../../design/core/dialog";
+import { Dialog, DialogContent, DialogTitle } from "../../design/core/dialog";
 import { Draft } from "../../design/icons/draft";
 import { GreenCheckCircleFilled } from "../../design/icons/green_check_circle_filled";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
@@ -23,7 +23,7 @@ export function LtiRedirectModal({ type, title, onOkPressed, isFullScreen }: Lti
           <img src={IMAGE_PATHS.kivora_linear} alt={t("common:kivoraLogoAriaLabel")} height={40} />
         </header>
       )}
-      <div className={styles.content}>
+      <DialogContent className={styles.content}>
         {type === "draft" ? (
           <Draft size={77} className={styles.draft} />
         ) : (
@@ -33,7 +33,7 @@ export function LtiRedirectModal({ type, title, onOkPressed, isFullScreen }: Lti
         <Button variant="outlined" size="large" testId=":lti-return-to-canvas-btn" onClick={onOkPressed}>
           Return to Canvas
         </Button>
-      </div>
+      </DialogContent>
     </Dialog>
   );
 }

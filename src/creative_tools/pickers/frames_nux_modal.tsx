@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { use } from "react";
 import { buildSettings } from "../../core/build_settings";
 import { Button } from "../../design/core/button";
-import { Dialog, DialogTitle } from "../../design/core/dialog";
+import { Dialog, DialogContent, DialogTitle } from "../../design/core/dialog";
 import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { Image } from "../../design/layout/image";
 import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
@@ -29,14 +29,17 @@ export const FramesNuxModal = observer(function FramesNuxModal() {
         <DialogTitle className={styles.title}>New Feature - Frames</DialogTitle>
         {flags.isOn("creative-tools-frames-beta-tag") && <BetaTag />}
       </header>
-      <div className={styles.content} style={{ minWidth: isSizeOrLarger(size, "medium") ? 540 : 300 }}>
+      <DialogContent
+        className={styles.content}
+        style={{ minWidth: isSizeOrLarger(size, "medium") ? 540 : 300 }}
+      >
         <Image source={ImageAssets.Graphics.frames} resizeMode="contain" className={styles.picture} />
         <p>
           {beginning} These smart shapes automatically open the selected tool for students and place their
           work in the right area on the canvas. This makes it easier for students to complete activities and
           gives time back to what matters most - showing what they know!
         </p>
-      </div>
+      </DialogContent>
       <footer className={styles.footer}>
         <Button
           variant="contained"

@@ -1,6 +1,7 @@
 import { createContext, useContext, useId, type ComponentProps } from "react";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Modal, type ModalProps } from "../overlays/modal";
+import { useIsWidescreen } from "../theme/use_is_widescreen";
 import styles from "./dialog.module.css";
 import { joinClasses } from "./join_classes";
 
@@ -36,13 +37,14 @@ function OpenDialog({
   ...props
 }: Omit<DialogProps, "open">) {
   const titleId = useId();
+  const isWidescreen = useIsWidescreen();
+  const fillsWindow = fullScreen || (fillsPhones && !isWidescreen);
   useDocumentTitle(pageTitle);
   const paper = joinClasses(
     styles.paper,
     maxWidth && styles[maxWidth],
     fullWidth && styles.fullWidth,
-    fullScreen && styles.fullScreen,
-    fillsPhones && styles.fillsPhones,
+    fillsWindow && styles.fullScreen,
     paperClassName,
   );
   return (
@@ -62,7 +64,7 @@ export function DialogTitle({ className, ...props }: ComponentProps<"h2">) {
   return <h2 id={id} {...props} className={joinClasses(styles.title, className)} />;
 }
 
-/** Scrolls when the dialog is higher than the window. */
+/** What stands between the head and the foot of a dialog. It alone scrolls when the dialog is higher than the window. */
 export function DialogContent({ className, ...props }: ComponentProps<"div">) {
   return <div {...props} className={joinClasses(styles.content, className)} />;
 }

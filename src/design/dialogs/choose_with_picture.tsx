@@ -1,4 +1,4 @@
-import { DialogTitle } from "../core/dialog";
+import { DialogActions, DialogContent, DialogTitle } from "../core/dialog";
 import { IconButton } from "../core/icon_button";
 import { Close } from "../icons/close";
 import { ToneButton, type Tone } from "./alert_box";
@@ -33,9 +33,11 @@ export async function chooseWithPicture<Name extends string>(
           </IconButton>
           <DialogTitle className={styles.title}>{title}</DialogTitle>
         </header>
-        <img src={picture} alt="" className={styles.picture} />
-        <p className={styles.words}>{message}</p>
-        <div className={styles.buttons}>
+        <DialogContent className={styles.content}>
+          <img src={picture} alt="" className={styles.picture} />
+          <p>{message}</p>
+        </DialogContent>
+        <DialogActions className={styles.buttons}>
           {(Object.entries(choices) as [Name, Choice][]).map(([name, { icon, ...choice }]) => (
             <ToneButton
               key={name}
@@ -45,7 +47,7 @@ export async function chooseWithPicture<Name extends string>(
               onClick={() => dialog.close(name)}
             />
           ))}
-        </div>
+        </DialogActions>
       </>
     ),
     { name: "alert", maxWidth: false, closesOnBackdrop: true, paperClassName: styles.paper },

@@ -9,6 +9,7 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { WelcomeBack } from "../../console/learning_platform/welcome_back";
 import { ApprovalButtons } from "../card/approval_buttons";
@@ -57,7 +58,7 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
           <ExitButton disableCloseModalGesture={controller.disableCloseModalGesture} onClick={closeModal} />
         )}
       </ModalHeader>
-      <div ref={body} className={styles.body}>
+      <DialogContent ref={body} className={styles.body}>
         {!item && <MissingPost hasFailed={hasFailed} />}
         {item && (
           <div className={styles.post}>
@@ -75,7 +76,7 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
             />
           </div>
         )}
-      </div>
+      </DialogContent>
       {options.buttonActions && (
         <footer className={styles.footer}>
           {options.buttonActions.map(({ title, color = "secondary", onClick }) => (

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
+import { DialogContent } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/join_classes";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FeedItemContent } from "../card/feed_item_content";
@@ -50,11 +51,11 @@ export default observer(function ItemPreview({ item, options, dialog }: ItemPrev
           onClick={() => dialog.close()}
         />
       </ModalHeader>
-      <div className={styles.body}>
+      <DialogContent className={styles.body}>
         <div className={styles.post}>
           <FeedItemContent item={item} onSetContentZoomed={setZoomed} />
         </div>
-      </div>
+      </DialogContent>
     </div>
   );
 });

@@ -8,6 +8,7 @@ import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { CloseButton } from "../../design/core/close_button";
+import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -54,7 +55,7 @@ const Intro = observer(function Intro({ setup, close }: StepProps) {
       <ModalHeader title={t("ltiIntegration:districtSetup.introPage.header")}>
         <CloseButton aria-label={t("ltiIntegration:districtSetup.closeBtn")} onClick={close} />
       </ModalHeader>
-      <div className={styles.centre}>
+      <DialogContent className={styles.centre}>
         <div className={styles.joined} aria-hidden>
           <img src={ImageAssets.Canvas.logo} alt="" height={72} />
           <span>
@@ -65,7 +66,7 @@ const Intro = observer(function Intro({ setup, close }: StepProps) {
         </div>
         <p>{t("ltiIntegration:districtSetup.introPage.message")}</p>
         <HelpLink>{t("ltiIntegration:districtSetup.introPage.helpText")}</HelpLink>
-      </div>
+      </DialogContent>
       <footer className={styles.foot}>
         <Button
           {...FOREMOST}
@@ -92,7 +93,7 @@ const Connect = observer(function Connect({ setup }: StepProps) {
       >
         <BackButton testId=":district-setup-return-to-intro-btn" onClick={() => setup.goTo("intro")} />
       </ModalHeader>
-      <div className={styles.steps}>
+      <DialogContent className={styles.steps}>
         <Numbered number="One">
           <div className={styles.copy}>
             <output>{configUrl}</output>
@@ -140,7 +141,7 @@ const Connect = observer(function Connect({ setup }: StepProps) {
             onChange={(_, checked) => setup.write({ isConfirmed: checked })}
           />
         </Numbered>
-      </div>
+      </DialogContent>
       <footer className={styles.foot}>
         <Button
           {...FOREMOST}
@@ -191,10 +192,10 @@ function HelpLink({ children }: { children: string }) {
 function Connecting() {
   const t = useText("ltiIntegration");
   return (
-    <div className={styles.centre}>
+    <DialogContent className={styles.centre}>
       <CircularProgress size={80} aria-hidden />
       <output>{t("ltiIntegration:districtSetup.connectionInProgressPage.message")}</output>
-    </div>
+    </DialogContent>
   );
 }
 
@@ -208,7 +209,7 @@ const Connected = observer(function Connected({ setup, close }: StepProps) {
       >
         <CloseButton aria-label={t("ltiIntegration:districtSetup.closeBtn")} onClick={close} />
       </ModalHeader>
-      <div className={styles.centre}>
+      <DialogContent className={styles.centre}>
         <GreenCheckCircleFilled size={96} />
         <p>{t("ltiIntegration:districtSetup.successPage.messageSubheader")}</p>
         <p>{t("ltiIntegration:districtSetup.successPage.guideForTeachersMessage")}</p>
@@ -222,7 +223,7 @@ const Connected = observer(function Connected({ setup, close }: StepProps) {
             </Link>
           </span>
         </div>
-      </div>
+      </DialogContent>
       <footer className={styles.foot}>
         <Button
           {...FOREMOST}

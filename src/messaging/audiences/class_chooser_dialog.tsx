@@ -8,7 +8,7 @@ import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { CloseButton } from "../../design/core/close_button";
-import { Dialog, DialogActions } from "../../design/core/dialog";
+import { Dialog, DialogActions, DialogContent } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/join_classes";
 import { Select } from "../../design/core/select";
 import { Skeleton } from "../../design/core/skeleton";
@@ -63,9 +63,11 @@ export const ClassChooserDialog = withScreenTracking("conversationGroupsDirector
         <ModalHeader title={t("messaging:addClassesTitle")}>
           <CloseButton instrument="clickCloseButton" onClick={onClose} />
         </ModalHeader>
-        <Audience choice={choice} />
-        <Classes choice={choice} />
-        {isClosedConversation && <CoteacherSwitch choice={choice} />}
+        <DialogContent className={styles.content}>
+          <Audience choice={choice} />
+          <Classes choice={choice} />
+          {isClosedConversation && <CoteacherSwitch choice={choice} />}
+        </DialogContent>
         <DialogActions className={styles.actions}>
           <span className={styles.count}>{t("messaging:groupSelectedCount", { count: choice.count })}</span>
           <Button

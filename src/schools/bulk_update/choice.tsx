@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ButtonBase } from "../../design/core/button_base";
+import { DialogContent } from "../../design/core/dialog";
 import { Add } from "../../design/icons/add";
 import { Drawing } from "../../design/icons/drawing";
 import { t } from "../../strings";
@@ -18,7 +19,7 @@ export function Choice({ updater }: { updater: Updater }) {
     </ButtonBase>
   );
   return (
-    <div className={styles.content}>
+    <DialogContent className={styles.content}>
       <h3>{t("bulkUpdate:addingOrEditing", { modelNamePlural, modelName: modelNamePlural, orgName })}</h3>
       <div className={styles.tiles}>
         {tile("new", <Add size={40} />, t("bulkUpdate:addNewModelNameCapitalized", { modelNamePlural }))}
@@ -28,6 +29,6 @@ export function Choice({ updater }: { updater: Updater }) {
           t("bulkUpdate:editExistingModelNameCapitalized", { modelNamePlural }),
         )}
       </div>
-    </div>
+    </DialogContent>
   );
 }

@@ -5,6 +5,7 @@ import type { SchoolLinks } from "../../core/records/bulk_update";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
+import { DialogContent } from "../../design/core/dialog";
 import { Download } from "../../design/icons/download";
 import { GoogleDrive } from "../../design/icons/google_drive";
 import { t } from "../../strings";
@@ -19,28 +20,28 @@ export const DownloadStep = observer(function DownloadStep({ updater }: { update
   const modelNamePlural = pluralOf(type);
   if (type === "class") {
     return (
-      <div className={styles.content}>
+      <DialogContent className={styles.content}>
         <strong>{t("bulkUpdate:beforeYouContinue")}</strong>
         <TabLinks updater={updater} />
         <p>{t("bulkUpdate:downloadCurrentClassToEditClass")}</p>
         <CurrentData updater={updater} variant="outlined" />
-      </div>
+      </DialogContent>
     );
   }
   if (type === "lesson_restrictions") {
     return (
-      <div className={styles.content}>
+      <DialogContent className={styles.content}>
         <h3>{t("bulkUpdate:toEditLessonsSettings", { orgName: updater.options.orgName })}</h3>
         <CurrentData updater={updater} variant="contained" />
-      </div>
+      </DialogContent>
     );
   }
   if (purpose === "new") return <Templates updater={updater} />;
   return (
-    <div className={styles.content}>
+    <DialogContent className={styles.content}>
       <h3>{t("bulkUpdate:toEditExisting", { modelNamePlural, modelType: type })}</h3>
       <CurrentData updater={updater} variant="contained" />
-    </div>
+    </DialogContent>
   );
 });
 
@@ -82,7 +83,7 @@ const Templates = observer(function Templates({ updater }: { updater: Updater })
     updater.step = STEP.edit;
   };
   return (
-    <div className={styles.content}>
+    <DialogContent className={styles.content}>
       <h3>{t("bulkUpdate:toAddNew", { modelNamePlural: pluralOf(type), orgName: options.orgName })}</h3>
       <Button
         variant="outlined"
@@ -102,6 +103,6 @@ const Templates = observer(function Templates({ updater }: { updater: Updater })
       >
         {t("bulkUpdate:copySheetsTemplate")}
       </Button>
-    </div>
+    </DialogContent>
   );
 });

@@ -1,4 +1,5 @@
 import { t } from "../../strings";
+import { DialogContent } from "../../design/core/dialog";
 import { capitalized, pluralOf } from "./labels";
 import { TabLinks } from "./tab_links";
 import type { Updater } from "./updater";
@@ -10,7 +11,7 @@ export function EditStep({ updater }: { updater: Updater }) {
   const modelNamePlural = pluralOf(type);
   const fileName = capitalized(modelNamePlural);
   return (
-    <div className={styles.content}>
+    <DialogContent className={styles.content}>
       {purpose === "edit" ? (
         <>
           <h3>{t("bulkUpdate:editDownloadedFile", { modelNamePlural: fileName })}</h3>
@@ -24,7 +25,7 @@ export function EditStep({ updater }: { updater: Updater }) {
       )}
       {type === "class" && <TabLinks updater={updater} isLater />}
       {purpose === "edit" && <p>{t("bulkUpdate:continueWhenDone")}</p>}
-    </div>
+    </DialogContent>
   );
 }
 

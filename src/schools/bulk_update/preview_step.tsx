@@ -10,6 +10,7 @@ import {
 } from "../../core/records/bulk_update";
 import { Checkbox } from "../../design/core/checkbox";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/join_classes";
 import { Check } from "../../design/icons/check";
@@ -27,7 +28,7 @@ export const PreviewStep = observer(function PreviewStep({ updater }: { updater:
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const entries = useMemo(() => (preview ? entriesOf(preview, isUnreadable) : []), [preview, isUnreadable]);
   return (
-    <div className={joinClasses(styles.content, styles.preview)} ref={setScroller}>
+    <DialogContent className={joinClasses(styles.content, styles.preview)} ref={setScroller}>
       {preview ? (
         <>
           <h3>{t("bulkUpdate:previewChanges")}</h3>
@@ -45,7 +46,7 @@ export const PreviewStep = observer(function PreviewStep({ updater }: { updater:
       ) : (
         <CircularProgress />
       )}
-    </div>
+    </DialogContent>
   );
 });
 

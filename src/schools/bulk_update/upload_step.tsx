@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Chip } from "../../design/core/chip";
+import { DialogContent } from "../../design/core/dialog";
 import { LinearProgress } from "../../design/core/linear_progress";
 import { FileInputButton } from "../../design/inputs/file_input_button";
 import { t } from "../../strings";
@@ -13,16 +14,16 @@ export const UploadStep = observer(function UploadStep({ updater }: { updater: U
   const modelNamePlural = pluralOf(type);
   if (progress !== undefined) {
     return (
-      <div className={styles.content}>
+      <DialogContent className={styles.content}>
         <LinearProgress value={progress} />
         <strong>{t("bulkUpdate:uploadingFiles", { modelNamePlural })}</strong>
         <p>{t("bulkUpdate:canTakeSomeTime")}</p>
         <p>{t("bulkUpdate:exitTipDetails")}</p>
-      </div>
+      </DialogContent>
     );
   }
   return (
-    <div className={styles.content}>
+    <DialogContent className={styles.content}>
       <h3>{t("bulkUpdate:uploadFileJustEdited", { modelNamePlural: capitalized(modelNamePlural) })}</h3>
       {purpose === "edit" && <EditingRules updater={updater} />}
       {file ? (
@@ -41,6 +42,6 @@ export const UploadStep = observer(function UploadStep({ updater }: { updater: U
           {t("bulkUpdate:selectCSV")}
         </FileInputButton>
       )}
-    </div>
+    </DialogContent>
   );
 });

@@ -6,6 +6,7 @@ import { PageHeader } from "../../../console/elements/modal_header";
 import { Show } from "../../../console/elements/show";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
+import { DialogContent } from "../../../design/core/dialog";
 import { Link } from "../../../design/core/link";
 import { Switch } from "../../../design/core/switch";
 import { t, useText } from "../../../strings";
@@ -28,12 +29,12 @@ export const HomeLearningPage = observer(function HomeLearningPage({ model }: Pa
       </PageHeader>
       <Show loaded={model.named}>
         {() => (
-          <div className={styles.content}>
+          <DialogContent className={styles.content}>
             <Content model={model} />
             <Link href={HELP_CENTER_URLS.homeLearning} target="_blank" className={styles.help}>
               {t("homeLearningCodes:homeLearningFaq")}
             </Link>
-          </div>
+          </DialogContent>
         )}
       </Show>
     </section>

@@ -5,6 +5,7 @@ import { PageHeader } from "../../../console/elements/modal_header";
 import { Show } from "../../../console/elements/show";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
+import { DialogContent } from "../../../design/core/dialog";
 import { Link } from "../../../design/core/link";
 import { Select } from "../../../design/core/select";
 import { t, useText } from "../../../strings";
@@ -22,7 +23,7 @@ export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }
       </PageHeader>
       <Show loaded={model.school}>
         {() => (
-          <div className={styles.content}>
+          <DialogContent className={styles.content}>
             <p>{t("bulkFamilyInvites:descriptionText")}</p>
             <section>
               <h2>{t("bulkFamilyInvites:chooseFamilySettings")}</h2>
@@ -67,7 +68,7 @@ export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }
             <Link href={HELP_CENTER_URLS.schoolsInviteFamilies} target="_blank" className={styles.faq}>
               {t("bulkFamilyInvites:familiesFaq")}
             </Link>
-          </div>
+          </DialogContent>
         )}
       </Show>
     </section>
