@@ -60,6 +60,7 @@ test("a student answers an activity on its template, and the teacher approves it
   await tile.click();
   await teacher.getByRole("button", { name: "Approve", exact: true }).click();
   await teacher.getByRole("button", { name: "Approve", exact: true }).waitFor({ state: "detached" });
+  await teacher.getByText("Approved", { exact: true }).waitFor();
   await teacher.keyboard.press("ArrowRight");
   await expect.poll(() => teacher.getByRole("heading", { name: "Felix Marchetti's Post" }).count()).toBe(0);
   await teacher.keyboard.press("Escape");

@@ -28,6 +28,7 @@ import {
   type Post,
 } from "../../journal";
 import { WelcomeBack } from "../../console/learning_platform/welcome_back";
+import { t } from "../../strings";
 import type { ActivityResponses } from "./activity_responses";
 import { coverPage } from "./cover_page";
 import styles from "./responses.module.css";
@@ -167,6 +168,12 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
               </>
             )}
           </div>
+        )}
+        {accountStore.isInstructor() && student?.status === ActivityResponseStatus.APPROVED && (
+          <strong className={styles.decisions}>
+            <Check size={20} color="var(--success)" />
+            {t("promptView:responseStatus.approved")}
+          </strong>
         )}
         <Button
           variant="text"
