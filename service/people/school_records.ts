@@ -39,10 +39,16 @@ export function schoolOfTeacher(
   db: Database,
   { person_id, school_record_id }: Pick<PersonRow, "person_id" | "school_record_id">,
 ): SchoolRecord | null {
-  const [listing] = db.column(
-    `SELECT school_record_id FROM person_role JOIN school_record ON org_id = scope_id
-     WHERE person_id = @person_id AND role = 'teacher' ORDER BY name`,
+  const listing = db.get<{ org_id: string; name: string; listed_id: string | null }>(
+    `SELECT org_id, org.name, school_record_id AS listed_id
+     FROM person_role JOIN org ON org_id = scope_id LEFT JOIN school_record USING (org_id)
+     WHERE person_id = @person_id AND role = 'teacher' ORDER BY org.name`,
     { person_id },
   );
-  return schoolRecord(db, school_record_id ?? listing ?? null);
+  const known = schoolRecord(db, school_record_id ?? listing?.listed_id ?? null);
+  if (known || !listing) return known;
+  // Those that come from a roster aren't in the directory.
+  const { org_id, name } = listing;
+  const nowhere = { country: "", normalized_country: "" };
+  return { school_record_id: "", org_id, name, ...nowhere, teacher_count: 0, is_closed: false };
 }

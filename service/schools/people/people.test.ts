@@ -59,10 +59,17 @@ test("a new teacher gets a link to activate the account, and again until they ha
     data_protection_requirements: "tos_and_privacy_policy",
   });
   expect(outcome).toBe("OK");
-  // She needn't choose it herself.
-  const uma = kivora.as(response.teacher_obj.person_id);
-  const dashboard = await uma.get("/api/person/teacher/get_dashboard_info_v3");
-  expect(dashboard.response.current_school).toMatchObject(SCHOOL);
+  // Neither she nor whom a roster has brought to a school must choose it in the directory.
+  const [rostered] = db.column(
+    "SELECT person_id FROM person_role WHERE scope_id = 'org.alder-creek' AND role = 'teacher'",
+  );
+  for (const [id, org_id] of [
+    [response.teacher_obj.person_id, DEMO.school],
+    [rostered, "org.alder-creek"],
+  ]) {
+    const dashboard = await kivora.as(id).get("/api/person/teacher/get_dashboard_info_v3");
+    expect(dashboard.response.current_school).toMatchObject({ org_id });
+  }
   outbox.mails.length = 0;
   await admin.post("/api/org/send_teacher_account_activation_email", SCHOOL);
   expect(outbox.to("uma@home.test")).toBeUndefined();
