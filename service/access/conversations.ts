@@ -8,30 +8,36 @@ export type ConversationRow = Tables["conversation"];
 
 const WANTS = (role: string) => `roles LIKE '%"' || ${role} || '"%'`;
 
-/**
- * An archived class keeps its conversations, which are archived with it. One that went on with other classes goes on without
- * its people.
- */
-const IS_THEIRS = `(class.archive_date IS NULL OR NOT EXISTS (
-  SELECT 1 FROM conversation_class AS whole JOIN class AS other USING (class_id) JOIN conversation USING (conversation_id)
-  WHERE whole.conversation_id = conversation_class.conversation_id AND (other.archive_date IS NULL
-    OR (other.archive_date > class.archive_date AND last_updated > class.archive_date))))`;
+/** When a class is archived, its people go on reading what was said by then, until others write on. */
+const isKept = (table: string) => `archive_date >= (
+  SELECT last_updated FROM conversation AS kept WHERE kept.conversation_id = ${table}.conversation_id)`;
+
+const CLASS_READS = `(archive_date IS NULL OR ${isKept("conversation_class")})`;
+
+/** That holds for what went to the class, and for what went to them by name, from its teachers or its school. */
+const PERSON_READS = `(can_view OR EXISTS (
+  SELECT 1 FROM class_student AS own JOIN class USING (class_id) LEFT JOIN org USING (org_id)
+  WHERE own.person_id IN (SELECT conversation_person.person_id
+      UNION SELECT child_id FROM connected_family WHERE parent_id = conversation_person.person_id)
+    AND ${isKept("conversation_person")}
+    AND EXISTS (SELECT 1 FROM conversation_person AS named
+      WHERE named.conversation_id = conversation_person.conversation_id AND (
+        EXISTS (SELECT 1 FROM class_member AS teacher
+          WHERE teacher.class_id = class.class_id AND teacher.person_id = named.person_id AND role = 'teacher')
+        OR EXISTS (SELECT 1 FROM person_role AS place
+          WHERE place.person_id = named.person_id AND scope_id IN (class.org_id, district_id))))))`;
 
 const throughClasses = (person: string) => `
   SELECT conversation_id FROM present_member JOIN class USING (class_id) JOIN conversation_class USING (class_id)
-    WHERE person_id = ${person} AND ${IS_THEIRS} AND ${WANTS("upper(role)")}
+    WHERE person_id = ${person} AND ${CLASS_READS} AND ${WANTS("upper(role)")}
   UNION SELECT conversation_id FROM connected_family JOIN class_student ON person_id = child_id
     JOIN class USING (class_id) JOIN conversation_class USING (class_id)
-    WHERE parent_id = ${person} AND ${IS_THEIRS}
+    WHERE parent_id = ${person} AND ${CLASS_READS}
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
-
-/** Whoever was named keeps what was said until their class ended, and loses it when the others write on. */
-const READS_ON = `(can_view OR kept_number = (
-  SELECT last_number FROM conversation AS kept WHERE kept.conversation_id = conversation_person.conversation_id))`;
 
 /** The conversations that somebody reads; the query names them by this parameter. */
 export const conversationsWith = (person = "@personId") => `
-  SELECT conversation_id FROM conversation_person WHERE person_id = ${person} AND ${READS_ON}
+  SELECT conversation_id FROM conversation_person WHERE person_id = ${person} AND ${PERSON_READS}
   UNION ${throughClasses(person)}`;
 
 /** Somebody with thousands of conversations needs other queries than the rest: they ask each row, and list nothing. */
@@ -44,7 +50,7 @@ function hasMany(db: Database, personId: string): boolean {
 export function takesPart(db: Database, personId: string): string {
   if (!hasMany(db, personId)) return `conversation.conversation_id IN (${conversationsWith()})`;
   return `(EXISTS (SELECT 1 FROM conversation_person
-      WHERE conversation_person.conversation_id = conversation.conversation_id AND person_id = @personId AND ${READS_ON})
+      WHERE conversation_person.conversation_id = conversation.conversation_id AND person_id = @personId AND ${PERSON_READS})
     OR conversation.conversation_id IN (${throughClasses("@personId")}))`;
 }
 
@@ -100,28 +106,29 @@ export function isGuarded(db: Database, personId: string): boolean {
   return db.has(`SELECT 1 WHERE ${HAS_PASSWORD}`, { personId });
 }
 
-const peopleIn = (conversation: string, areMeant: string) => `
-  SELECT person_id FROM conversation_person WHERE conversation_id = ${conversation} AND ${areMeant}
+const peopleIn = (conversation: string, isOfPerson: string, isOfClass: string) => `
+  SELECT person_id FROM conversation_person WHERE conversation_id = ${conversation} AND ${isOfPerson}
   UNION SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN present_member USING (class_id)
-    WHERE conversation_id = ${conversation} AND ${IS_THEIRS}
+    WHERE conversation_id = ${conversation} AND ${isOfClass}
       AND ${WANTS("upper(role)")}
   UNION SELECT parent_id FROM conversation_class JOIN class USING (class_id) JOIN class_student USING (class_id)
     JOIN connected_family ON child_id = person_id
-    WHERE conversation_id = ${conversation} AND ${IS_THEIRS}
+    WHERE conversation_id = ${conversation} AND ${isOfClass}
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
 
 /** Who takes part in a conversation, which the query names by this parameter or column. */
-export const membersIn = (conversation = "@conversationId") => peopleIn(conversation, "can_view");
+export const membersIn = (conversation = "@conversationId") =>
+  peopleIn(conversation, "can_view", "archive_date IS NULL");
+
+/** Also those whose class is archived. */
+const READERS = peopleIn("@conversationId", PERSON_READS, CLASS_READS);
 
 export function membersOf(db: Database, conversationId: string): string[] {
   return db.column(membersIn(), { conversationId });
 }
 
-/** How many read it with the viewer. Who only keeps it doesn't count where others write on. */
-export function countReaders(db: Database, conversationId: string, viewerId: string | undefined): number {
-  const members = membersOf(db, conversationId);
-  if (members.length > 1 && members.includes(viewerId!)) return members.length;
-  return db.column(peopleIn("@conversationId", READS_ON), { conversationId }).length;
+export function readersOf(db: Database, conversationId: string): string[] {
+  return db.column(READERS, { conversationId });
 }
 
 /** Those whom a push reaches: nobody but the author hears of a conversation that has not begun. */
@@ -129,16 +136,15 @@ export function audienceOf(
   db: Database,
   { conversation_id, has_begun, author_id }: ConversationRow,
 ): string[] {
-  return has_begun ? membersOf(db, conversation_id) : [author_id];
+  return has_begun ? readersOf(db, conversation_id) : [author_id];
 }
 
 export function isMember(db: Database, personId: string | undefined, conversationId: string): boolean {
   return isAmong(db, membersIn(), personId, conversationId);
 }
 
-/** Also what somebody has kept. */
 export function mayRead(db: Database, personId: string | undefined, conversationId: string): boolean {
-  return isAmong(db, peopleIn("@conversationId", READS_ON), personId, conversationId);
+  return isAmong(db, READERS, personId, conversationId);
 }
 
 function isAmong(

@@ -223,7 +223,6 @@ export interface Tables {
     person_id: string;
     is_owner: number;
     can_view: number;
-    kept_number: number | null;
     settled_number: number | null;
     is_let_back: number | null;
   };

@@ -1,10 +1,9 @@
 import { mayRead, membersIn, type ConversationRow } from "../access/conversations";
 import type { Database } from "../database/database";
-import type { Tables } from "../database/tables";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./conversation_settings";
-import { classIdsOf, endedPlacesOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
+import { classIdsOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";
 import { tell } from "./topics";
@@ -123,17 +122,13 @@ function passOn(db: Database, personId: string, classId: string): void {
   );
 }
 
-type NamedIn = Pick<Tables["conversation_person"], "conversation_id" | "can_view" | "kept_number"> &
-  Pick<ConversationRow, "last_number"> & { is_handed_over: 0 | 1 };
-
 /**
  * Answers the conversations in which the person takes part from now on, or no longer. Teachers keep those with people who have
- * gone, and lose those of a class or school when they go themselves. Everybody keeps what was said in a class that has ended.
+ * gone, and lose those of a class or school when they go themselves.
  */
 function changeViews(db: Database, personId: string, placeId: string): string[] {
   const places = placesOf(db, personId);
   const [schools, classes] = [orgIdsOf(places), classIdsOf(places)];
-  const ended = classIdsOf(endedPlacesOf(db, personId));
   const isStaff =
     places.some(isStaffPlace) ||
     // It may have ended for the summer.
@@ -161,28 +156,23 @@ function changeViews(db: Database, personId: string, placeId: string): string[] 
       .map(({ class_id, leave_date }) => [class_id, leave_date]),
   );
   return db
-    .all<NamedIn>(
+    .all<{ conversation_id: string; can_view: number; is_handed_over: 0 | 1 }>(
       // What came to them with a class goes with it, but stays when nobody has that any more.
-      `SELECT conversation_id, can_view, kept_number, last_number, settled_number IS NOT NULL AND is_let_back IS NULL
+      `SELECT conversation_id, can_view, settled_number IS NOT NULL AND is_let_back IS NULL
          AND (NOT can_view OR conversation_id IN (SELECT conversation_id FROM conversation_class))
          AND conversation_id NOT IN (
            SELECT conversation_id FROM conversation_class JOIN class_teacher USING (class_id)
            WHERE class_teacher.person_id = @personId) AS is_handed_over
-       FROM conversation_person JOIN conversation USING (conversation_id) WHERE person_id = @personId`,
+       FROM conversation_person WHERE person_id = @personId`,
       { personId },
     )
-    .filter(({ conversation_id: id, can_view, kept_number, last_number, is_handed_over }) => {
-      const hasLeft = () => isConnected(db, personId, id, leftSchools, leftClasses);
+    .filter(({ conversation_id: id, can_view, is_handed_over }) => {
       const canView =
         !is_handed_over &&
-        ((isStaff && Boolean(can_view) && !hasLeft()) ||
+        ((isStaff && Boolean(can_view) && !isConnected(db, personId, id, leftSchools, leftClasses)) ||
           isConnected(db, personId, id, schools, classes, leaveDates));
-      const lastRead = can_view ? last_number : kept_number;
-      const keeps = () => ended.includes(placeId) || (ended.length > 0 && !hasLeft());
-      const keptNumber = canView || is_handed_over || lastRead === null || !keeps() ? null : lastRead;
-      if (canView === Boolean(can_view) && keptNumber === kept_number) return false;
-      const change = { can_view: canView, kept_number: keptNumber };
-      db.change("conversation_person", { conversation_id: id, person_id: personId, ...change });
+      if (canView === Boolean(can_view)) return false;
+      db.change("conversation_person", { conversation_id: id, person_id: personId, can_view: canView });
       return true;
     })
     .map(({ conversation_id }) => conversation_id);

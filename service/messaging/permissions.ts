@@ -69,52 +69,42 @@ export function reachesStaff(viewer: Viewer, row: ConversationRow): boolean {
 
 /**
  * Teachers who were taken out of a class may read on what also went to others. They write to its people no more, unless one
- * could still begin to write to the other. Nor do administrators write on to whole classes who no longer are.
+ * could still begin to write to the other; nor do they once the class is archived, in what went to people by name. Nor do
+ * administrators write on to whole classes who no longer are.
  */
-function hasLeft(viewer: Viewer, row: ConversationRow): boolean {
+function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow): boolean {
   const { db, personId } = viewer;
-  const { conversation_id, author_id } = row;
-  const [left, archived] = viewer.once("classes that they taught", () => formerClasses(viewer));
-  const values = { conversation_id, left, personId, isAuthor: author_id === personId };
-  if (archived !== "[]" && isOver(viewer, row, archived)) return true;
-  if (left === "[]" && !values.isAuthor) return false;
+  const former = viewer.once("classes that they taught", () => {
+    const taught = db.column(
+      `SELECT class_id FROM class_member JOIN class USING (class_id)
+       WHERE person_id = @personId AND role = 'teacher' AND (leave_date IS NOT NULL OR archive_date IS NOT NULL)`,
+      { personId },
+    );
+    // Some have a child there.
+    return JSON.stringify(taught.filter((id) => !classIdsOf(viewer.places).includes(id)));
+  });
+  const values = { conversation_id, former, personId, isAuthor: author_id === personId };
+  if (former === "[]" && !values.isAuthor) return false;
   const classes = db.all<{ class_id: string; org_id: string | null; roles: string }>(
     `SELECT class_id, org_id, roles FROM conversation_class JOIN class USING (class_id)
-     WHERE conversation_id = @conversation_id AND (class_id IN (SELECT value FROM json_each(@left))
-       OR (@isAuthor AND archive_date IS NULL AND roles != '["TEACHER"]'))`,
+     WHERE conversation_id = @conversation_id AND archive_date IS NULL AND (
+       class_id IN (SELECT value FROM json_each(@former)) OR (@isAuthor AND roles != '["TEACHER"]'))`,
     values,
   );
   const isClosed = classes.some(({ roles, ...place }) =>
     (JSON.parse(roles) as ClassRole[]).some((role) => !viewer.typesFor([{ role, ...place }]).length),
   );
-  if (isClosed || left === "[]") return isClosed;
-  const people = db.column(`${OTHERS} AND ${IS_OF_CLASSES}`, { conversation_id, personId, classIds: left });
-  return people.some((id) => !mayStillWrite(viewer, id));
-}
-
-/** The classes that somebody has taught: those they have left, and those that are archived. Each a JSON list. */
-function formerClasses(viewer: Viewer): [left: string, archived: string] {
-  const taught = viewer.db.all<{ class_id: string; has_left: 0 | 1 }>(
-    `SELECT class_id, leave_date IS NOT NULL AS has_left FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @personId AND role = 'teacher' AND (leave_date IS NOT NULL OR archive_date IS NOT NULL)`,
-    { personId: viewer.personId },
+  if (isClosed || former === "[]") return isClosed;
+  const people = db.column(
+    `SELECT person_id FROM conversation_person AS named
+     WHERE conversation_id = @conversation_id AND person_id != @personId AND can_view AND (
+       EXISTS (SELECT 1 FROM class_student
+         WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@former)))
+       OR EXISTS (SELECT 1 FROM connected_family JOIN class_student ON class_student.person_id = child_id
+         WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@former))))`,
+    values,
   );
-  // Some have a child there.
-  const former = taught.filter(({ class_id }) => !classIdsOf(viewer.places).includes(class_id));
-  const idsOf = (some: typeof taught) => JSON.stringify(some.map(({ class_id }) => class_id));
-  return [
-    idsOf(former.filter(({ has_left }) => has_left)),
-    idsOf(former.filter(({ has_left }) => !has_left)),
-  ];
-}
-
-/** What a teacher and the people of an archived class have written to each other by name ends with it in the same way. */
-function isOver(viewer: Viewer, row: ConversationRow, archived: string): boolean {
-  const { db, personId } = viewer;
-  const values = { conversation_id: row.conversation_id, personId, classIds: archived };
-  if (sizeOf(db, row) === Infinity || db.has(`${OTHERS} AND NOT ${IS_OF_CLASSES}`, values)) return false;
-  const others = othersIn(db, row, personId);
-  return others.length > 0 && !others.some((id) => mayStillWrite(viewer, id));
+  return people.some((id) => !mayStillWrite(viewer, id));
 }
 
 /** Whether one could begin to write to the other today. */
@@ -141,21 +131,16 @@ function sizeOf(db: Database, { conversation_id }: ConversationRow): number {
 }
 
 /** Who else reads it. Some may have left, or have deleted their account. */
-const OTHERS = `SELECT person_id FROM conversation_person AS named
-  WHERE conversation_id = @conversation_id AND person_id IS NOT @personId AND can_view`;
-
-const IS_OF_CLASSES = `(
-  EXISTS (SELECT 1 FROM class_student
-    WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@classIds)))
-  OR EXISTS (SELECT 1 FROM connected_family JOIN class_student ON class_student.person_id = child_id
-    WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@classIds))))`;
-
 function othersIn(
   db: Database,
   { conversation_id }: ConversationRow,
   personId: string | undefined,
 ): string[] {
-  return db.column(OTHERS, { conversation_id, personId });
+  return db.column(
+    `SELECT person_id FROM conversation_person
+     WHERE conversation_id = @conversation_id AND person_id IS NOT @personId AND can_view`,
+    { conversation_id, personId },
+  );
 }
 
 /** Somebody who is blocked reads on, but can't answer whoever has blocked them. */

@@ -1,4 +1,4 @@
-import { countReaders, IS_HIDDEN, type ConversationRow } from "../access/conversations";
+import { IS_HIDDEN, membersOf, readersOf, type ConversationRow } from "../access/conversations";
 import { dateTime } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
 import { findPerson } from "./people";
@@ -63,7 +63,9 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, audit?
     createDate: dateTime(row.create_date),
     lastUpdated: dateTime(row.last_updated),
     messageCount: row.message_count,
-    membersCount: () => countReaders(db, conversationId, personId),
+    // While the viewer can write, those whom it reaches.
+    membersCount: () =>
+      (permissionsIn(viewer, row).canReply ? membersOf : readersOf)(db, conversationId).length,
     isArchived: () => !row.replies_enabled || archivedClass() !== undefined,
     isHidden: () =>
       db.has(`SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_HIDDEN}`, {

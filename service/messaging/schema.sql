@@ -25,10 +25,8 @@ CREATE TABLE IF NOT EXISTS conversation_person (
   conversation_id TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   is_owner INTEGER NOT NULL DEFAULT 0,
-  -- 0 once they have left the class or school, or their class is archived.
+  -- 0 once they have left the class or school, or their class is archived: then they keep what was said until others write on.
   can_view INTEGER NOT NULL DEFAULT 1,
-  -- The last message by the time their class was archived. They keep what was said until others write on.
-  kept_number INTEGER,
   -- For whoever took it over with a class, and loses it with that: the last message that was settled by then.
   settled_number INTEGER,
   -- 1 once a colleague has let them back in after that: they keep it from then on.
@@ -148,16 +146,6 @@ INSERT INTO place_change (person_id, place_id)
   SELECT person_id, class_id FROM class_member
   WHERE (SELECT user_version FROM pragma_user_version) < 2 AND role = 'teacher' AND leave_date IS NOT NULL
   ON CONFLICT DO NOTHING;
--- From students and families these took what their teachers had written to them by name with the class.
-UPDATE conversation_person AS own SET kept_number = last_number FROM conversation
-  WHERE (SELECT user_version FROM pragma_user_version) < 3 AND NOT can_view AND settled_number IS NULL
-    AND conversation.conversation_id = own.conversation_id
-    AND EXISTS (SELECT 1 FROM class_student JOIN class USING (class_id) JOIN class_teacher USING (class_id)
-      WHERE archive_date >= last_updated
-        AND (class_student.person_id = own.person_id OR class_student.person_id IN (
-          SELECT child_id FROM connected_family WHERE parent_id = own.person_id))
-        AND class_teacher.person_id IN (SELECT person_id FROM conversation_person AS theirs
-          WHERE theirs.conversation_id = own.conversation_id));
 CREATE TRIGGER IF NOT EXISTS class_member_came AFTER INSERT ON class_member BEGIN
   INSERT INTO place_change (person_id, place_id)
     SELECT new.person_id, new.class_id

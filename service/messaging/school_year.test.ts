@@ -1,11 +1,8 @@
-import { join } from "node:path";
 import { expect, test } from "vitest";
 import * as documents from "../../src/messaging/graphql/documents";
-import { Database } from "../database/database";
 import { DEMO } from "../people/demo";
 import { listTeacher } from "../people/listed_teachers";
 import { addStudents } from "../people/membership";
-import { schemas } from "../subsystems";
 import { startTestService, type Caller } from "../test_service";
 import { ask, followAllMembership } from "./test_messages";
 
@@ -145,26 +142,23 @@ test("what goes on with others after a class is archived goes on without its fam
   ];
   const all = () => Promise.all([silent, ...talks].map((talk) => may(parent_id, talk)));
   await archive(class_id);
-  expect(await all()).toEqual(["-", "-", "read"]);
+  expect(await all()).toEqual(["read", "read", "read"]);
   for (const conversationId of talks) {
     const sent = await ask(teacher, documents.sendMessage, { conversationId, content: "Next", tempId: "1" });
     expect(sent.messageId).toBeTruthy();
   }
-  await archive(next);
+  expect(await all()).toEqual(["read", "-", "-"]);
+  for (const id of [next, class_id]) await archive(id);
   expect(await all()).toEqual(["read", "-", "-"]);
 });
 
-test("what an older version took from a family with the class is there again", async () => {
-  const years = [await startYear(), await startYear()];
-  const talks: string[] = [];
-  for (const { teacher_id, parent_id } of years) {
-    talks.push(await start(kivora.as(teacher_id), { personRecipients: [parent_id] }));
-  }
-  await takeOut(years[1]!, years[1]!.class_id);
-  for (const { class_id } of years) await archive(class_id);
-  db.run("UPDATE conversation_person SET kept_number = NULL");
-  db.run("PRAGMA user_version = 2");
-  new Database(join(service.settings.dataFolder, "kivora.sqlite"), schemas).close();
-  const all = years.map(({ parent_id }, place) => may(parent_id, talks[place]!));
-  expect(await Promise.all(all)).toEqual(["read", "-"]);
+test("last year's teachers and a family read on, and write to each other no more", async () => {
+  const year = await startYear();
+  const { teacher_id, class_id, parent_id } = year;
+  db.put("class_member", { class_id, person_id: DEMO.coteacher, role: "teacher", join_date: 0 });
+  const talk = await start(kivora.as(teacher_id), { personRecipients: [parent_id, DEMO.coteacher] });
+  await archive(class_id);
+  await goTo(year, await newClass(DEMO.teacher));
+  followAllMembership(service);
+  expect([await may(parent_id, talk), await may(teacher_id, talk)]).toEqual(["read", "read"]);
 });

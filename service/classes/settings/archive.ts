@@ -38,10 +38,11 @@ export function archivedClasses({ db, session }: ApiRequest<PersonSession>): {
 
 /** The class leaves everybody's lists, and its codes let nobody in. All work stays. */
 export function archiveClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
-  const { class_id } = managedClass(request);
+  const { class_id, archive_date } = managedClass(request);
   const { service, db, session } = request;
   signOutDevices(service, class_id);
-  db.change("class", { class_id, archive_date: service.now() });
+  // A colleague may have done so: what people keep of it goes by the first date.
+  db.change("class", { class_id, archive_date: archive_date ?? service.now() });
   return { class: presentClass(service, classRow(db, class_id)!, session) };
 }
 
