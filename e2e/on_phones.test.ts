@@ -240,6 +240,19 @@ const isWhole = (element: Locator) =>
     return covering.every((found) => found !== null && box.contains(found));
   });
 
+test("a phone shows the last students of the dashboard below its headings", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/progress-dashboard/activities`, {
+    ...PHONE,
+    viewport: { width: 320, height: 568 },
+  });
+  const student = page.getByRole("button", { name: /^Noor/ });
+  await student.waitFor();
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+  await expect.poll(() => isWhole(student)).toBe(true);
+  const heading = page.getByTestId(":open-prompt-response-modal-btn").first();
+  await expect.poll(() => isWhole(heading)).toBe(true);
+});
+
 test("a low window shows the students of the dashboard, the code of the class in one piece, and each family's menu", async ({
   kivora,
 }) => {
