@@ -28,7 +28,7 @@ export const teacherTab: TableTab<TeacherRow> = {
   columns: (dashboard) => [
     {
       title: "Teacher Name",
-      width: "45%",
+      width: "60%",
       sortField: "first_name",
       draw(row) {
         const { readable_community_status, teaches } = row.teacher_info;

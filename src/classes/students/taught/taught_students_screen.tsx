@@ -76,6 +76,7 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
   const columns: Column<Student>[] = [
     {
       title: "Student Name",
+      width: "65%",
       sortField: "display_name",
       draw: ({ person_id, display_name }) => (
         <Link href={`#/org/${encodeURIComponent(orgId)}/student/${encodeURIComponent(person_id)}`}>
