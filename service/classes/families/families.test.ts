@@ -460,6 +460,9 @@ test("a family member leaves a child's journal; their school can end it, too", a
   const remove = (caller: Caller) =>
     caller.post("/api/org/remove_child_tool", { parent_id: DEMO.family2, child_id: "person.amara" });
   expect((await remove(teacher)).outcome).toBe(403);
+  // It still lists a child who is in no class just now.
+  db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = 'person.amara'");
+  expect(await seesChild(family, "person.amara")).toBe(true);
   await remove(kivora.as(DEMO.schoolAdmin));
   expect(await seesChild(family, "person.amara")).toBe(false);
 });

@@ -10,7 +10,13 @@ import { disconnectFamily, HOLDS, type InvitationRow } from "../../people/famili
 import { presentStudents } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
-import { administersSchoolOfPerson, allowManaging, isHomeClass, isStaff } from "../../people/rights";
+import {
+  administersSchool,
+  allowManaging,
+  isHomeClass,
+  isStaff,
+  schoolsOfStudent,
+} from "../../people/rights";
 import { personRow } from "../../people/rows";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
 
@@ -104,7 +110,8 @@ export function removeChild(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters, session } = request;
   const [parentId, childId] = [parameters.text("parent_id"), parameters.text("child_id")];
   const isHelper = isStaff(db, session.personId);
-  allow(isHelper || administersSchoolOfPerson(db, session.personId, childId));
+  const schools = schoolsOfStudent(db, childId);
+  allow(isHelper || schools.some((orgId) => administersSchool(db, session.personId, orgId)));
   const isInAccount = db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId", {
     parentId,
     childId,
