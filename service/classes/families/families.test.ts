@@ -274,6 +274,8 @@ test("families on their way in can tell two children of one name apart, and lear
     long: { first_name: "Kim", last_name: "Berger", display_name: "Kim B." },
     short: { first_name: "Kim", last_name: "Berg", display_name: "Kim B." },
     birk: { first_name: "Kim", last_name: "Birk", display_name: "Kim B." },
+    le: { first_name: "Le", last_name: "Hồng", display_name: "Le Hồng" },
+    otherLe: { first_name: "Le", last_name: "Hông", display_name: "Le Hông" },
   };
   for (const [id, person] of Object.entries(people)) {
     db.put("person", { person_id: id, create_date: 0, ...person });
@@ -300,7 +302,8 @@ test("families on their way in can tell two children of one name apart, and lear
     .response;
   // Whoever sees the poster learns no more of their last names than it takes.
   expect(students.map(({ name }: { name: string }) => name).sort()).toEqual([
-    ...["Anna B.", "Ben Cole", "Kim Berg", "Kim Berge.", "Kim Bi.", "Lou L.", "Lou L.", "ÁNNA M."],
+    ...["Anna B.", "Ben Cole", "Kim Berg", "Kim Berge.", "Kim Bi."],
+    ...["Le Hông", "Le Hồng", "Lou L.", "Lou L.", "ÁNNA M."],
   ]);
   const { code } = classCode(service, "family", class_id, { person_id: "berg" });
   const scanned = (await visitor.get("/api/qr_code/scan", { qr_code: code })).response;
@@ -326,7 +329,7 @@ test("families on their way in can tell two children of one name apart, and lear
     .map((sheet) => /See what (.+) learns/.exec(sheet)![1] + (/ · 4711|\/icons\/\w+/.exec(sheet)?.[0] ?? ""));
   expect(printed.sort()).toEqual([
     ...["Anna Berg", "Ben Cole", "Kim Berg", "Kim Berger", "Kim Birk"],
-    ...["Lou Lee · 4711", "Lou Lee/icons/kite", "ÁNNA Meier"],
+    ...["Le Hông", "Le Hồng", "Lou Lee · 4711", "Lou Lee/icons/kite", "ÁNNA Meier"],
   ]);
 });
 

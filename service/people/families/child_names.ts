@@ -53,20 +53,20 @@ export function childName(
 export function publicChildNames(db: Database, classId: string): Map<string, string> {
   const children = studentsOf(db, classId);
   const needsMore = repeatedIn(children.map((child) => usualName(child)));
-  const classmates = children.map(comparedName);
   return new Map(
     children.map((child) => {
       const name = usualName(child);
-      return [child.person_id, needsMore(name) ? shortenedName(child, classmates) : name];
+      return [child.person_id, needsMore(name) ? shortenedName(child, children) : name];
     }),
   );
 }
 
-function shortenedName(child: PersonRow, classmates: string[]): string {
+function shortenedName(child: PersonRow, classmates: PersonRow[]): string {
   const whole = longName(child);
   // Chinese and Korean families are called by a letter or two.
   if (!whole.includes(" ")) return whole;
-  const others = classmates.filter((name) => name !== comparedName(child));
+  // Some differ by an accent alone, as many in Vietnam do: they are told apart by all of their names.
+  const others = classmates.filter((other) => longName(other) !== whole).map(comparedName);
   for (const { 0: letter, index } of child.last_name.matchAll(/\p{L}(?=.)/gu)) {
     const last_name = child.last_name.slice(0, index + letter.length);
     const beginning = comparedName({ ...child, last_name });
