@@ -3,8 +3,20 @@ import type { ButtonBaseProps } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 
+/** As long as it takes to find the mail and choose a new password. Then somebody else may sit there. */
+const LIVES_MS = 10 * 60_000;
+
+let typed = { email: "", until: 0 };
+
 /** With what the next form begins that somebody opens who couldn't sign in. No address of a page may show it. */
-export const lastTyped = { email: "" };
+export const lastTyped = {
+  get email(): string {
+    return Date.now() < typed.until ? typed.email : "";
+  },
+  set email(email: string) {
+    typed = { email, until: Date.now() + LIVES_MS };
+  },
+};
 
 clearWithUser({ clearUserData: () => (lastTyped.email = "") });
 
