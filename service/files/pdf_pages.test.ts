@@ -1,3 +1,6 @@
+import { rm, truncate, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { getDocument } from "pdfjs-dist/legacy/build/pdf.mjs";
 import { expect, test } from "vitest";
 import { PdfPages } from "./pdf_pages";
@@ -26,4 +29,17 @@ test("a long name ends beside the logo, and the lines below have all the width",
   expect(first).toBeLessThan(logo.transform[4]! - 25);
   expect(second).toBeGreaterThan(logo.transform[4]!);
   await document.destroy();
+});
+
+test("a PDF that is too large to print takes the room of no other", async () => {
+  const large = join(tmpdir(), `kivora-${process.pid}.pdf`);
+  await writeFile(large, "");
+  await truncate(large, 150_000_000);
+  const pages = await PdfPages.start("Garden");
+  await pages.append(large, 0);
+  await rm(large);
+  await pages.append("service/journal/demo/files/bean_diary.pdf", 0);
+  const [own, ...others] = await wordsInPdf(await pages.finish());
+  expect(own).toContain("This PDF can't be printed here.");
+  expect(others).toHaveLength(2);
 });

@@ -149,11 +149,12 @@ export class PdfPages {
 
   async append(path: string, skipped: number, picture?: string): Promise<void> {
     try {
-      this.#appended += (await stat(path)).size;
-      if (this.#appended > MOST_APPENDED) throw new Error("There is no room for this document");
+      const { size } = await stat(path);
+      if (this.#appended + size > MOST_APPENDED) throw new Error("There is no room for this document");
       const other = await PDFDocument.load(await readFile(path), { parseSpeed: ParseSpeeds.Fastest });
       const pages = await this.document.copyPages(other, other.getPageIndices().slice(skipped));
       for (const page of pages) this.document.addPage(page);
+      this.#appended += size;
       // What comes next has a page of its own.
       this.#top = PAGE.margin;
     } catch {
