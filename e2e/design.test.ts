@@ -32,6 +32,18 @@ test("Escape closes the newest dialog only", async ({ shared }) => {
   await expect.poll(() => page.title()).toBe("Kivora");
 });
 
+test("keys read on in a long dialog, between its heading and its buttons", async ({ shared }) => {
+  const page = await shared.open("design/gallery.tsx#alerts", { viewport: { width: 900, height: 400 } });
+  await page.getByRole("button", { name: "Long dialog" }).click();
+  const dialog = page.getByRole("dialog", { name: "Class Rules" });
+  const topOf = async (text: string) => (await dialog.getByText(text).last().boundingBox())!.y;
+  const [heading, button] = [await topOf("Class Rules"), await topOf("Agree")];
+  expect(await topOf("We listen")).toBeGreaterThan(button);
+  await page.keyboard.press("End");
+  await expect.poll(() => topOf("We listen")).toBeLessThan(button);
+  expect([await topOf("Class Rules"), await topOf("Agree")]).toEqual([heading, button]);
+});
+
 test("the page stays where it is when dialogs take its scrollbar, and darkens as a whole", async ({
   shared,
 }) => {

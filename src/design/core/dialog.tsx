@@ -1,4 +1,4 @@
-import { createContext, useContext, useId, type ComponentProps } from "react";
+import { createContext, useContext, useId, type ComponentProps, type KeyboardEvent } from "react";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Modal, type ModalProps } from "../overlays/modal";
 import { useIsWidescreen } from "../theme/use_is_widescreen";
@@ -48,13 +48,30 @@ function OpenDialog({
     paperClassName,
   );
   return (
-    <Modal aria-labelledby={props["aria-label"] ? undefined : titleId} {...props}>
+    <Modal aria-labelledby={props["aria-label"] ? undefined : titleId} onKeyDown={readOn} {...props}>
       <TitleId value={props["aria-labelledby"] ?? titleId}>
         {/* A header in it is no landmark of the page. */}
         <section className={paper}>{children}</section>
       </TitleId>
     </Modal>
   );
+}
+
+const SCROLLING_KEYS = ["PageUp", "PageDown", "ArrowUp", "ArrowDown", "Home", "End"];
+
+/** Keys scroll only what has the focus: from the dialog itself, or a button around its content, it goes there first. */
+function readOn({
+  key,
+  target,
+  currentTarget: dialog,
+  defaultPrevented,
+}: KeyboardEvent<HTMLDialogElement>): void {
+  const content = dialog.querySelector<HTMLElement>(`.${styles.content}`);
+  const control = target as Element;
+  if (!content || content.contains(control) || defaultPrevented || !SCROLLING_KEYS.includes(key)) return;
+  if (control.matches("input, select, textarea") || control.closest("[data-overlay]") !== dialog) return;
+  content.tabIndex = -1;
+  content.focus({ preventScroll: true });
 }
 
 /** Names the dialog to screen readers, too. */

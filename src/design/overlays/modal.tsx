@@ -47,6 +47,7 @@ export function Modal({
   testId,
   className,
   style,
+  onKeyDown,
   children,
   ...props
 }: ModalProps) {
@@ -74,7 +75,8 @@ export function Modal({
 
   useLayer(() => onClose?.("back"), { isOpen: !isHidden && !isNotice, isForm });
 
-  const closeOnEscape = (event: KeyboardEvent) => {
+  const closeOnEscape = (event: KeyboardEvent<HTMLDialogElement>) => {
+    onKeyDown?.(event);
     // A menu inside closes first.
     if (event.key !== "Escape" || event.defaultPrevented) return;
     event.preventDefault();

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { ApiError, type SuggestedAction } from "../../../core/api/api_error";
 import { Button } from "../../core/button";
 import { Dialog, DialogActions, DialogContent, DialogTitle } from "../../core/dialog";
+import { Form } from "../../core/form";
 import { tell } from "../../dialogs/ask";
 import { tellApiError } from "../../dialogs/tell_api_error";
 import { appendToDOM, appendToDOMWithPromise, Overlay } from "../../overlays/dom_overlay";
@@ -49,20 +50,22 @@ export default function Alerts() {
           Long dialog
         </Button>
         <Dialog open={isOpen} onClose={setClosing} pageTitle="A long dialog">
-          <DialogTitle>Class Rules</DialogTitle>
-          <DialogContent>
-            {Array.from({ length: 40 }, (_, line) => (
-              <p key={line}>We listen when others speak, even if we know it already.</p>
-            ))}
-          </DialogContent>
-          <DialogActions>
-            <Button variant="outlined" onClick={() => setOpen(false)}>
-              Cancel
-            </Button>
-            <Button variant="contained" onClick={() => void tell({ title: "Agreed" })}>
-              Agree
-            </Button>
-          </DialogActions>
+          <Form onSubmit={() => setOpen(false)}>
+            <DialogTitle>Class Rules</DialogTitle>
+            <DialogContent>
+              {Array.from({ length: 40 }, (_, line) => (
+                <p key={line}>We listen when others speak, even if we know it already.</p>
+              ))}
+            </DialogContent>
+            <DialogActions>
+              <Button variant="outlined" onClick={() => setOpen(false)}>
+                Cancel
+              </Button>
+              <Button variant="contained" onClick={() => void tell({ title: "Agreed" })}>
+                Agree
+              </Button>
+            </DialogActions>
+          </Form>
         </Dialog>
       </States>
       <States of="appendToDOM">
