@@ -29,7 +29,8 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
     const size = sizeOf(db, row);
     // What only a teacher gets who has left the class can't be answered, and those who teach it now never hear of it.
     const isHeard =
-      size === Infinity || othersIn(db, row, personId).some((id) => !hasLeft(viewer.as(id), row));
+      size === Infinity ||
+      othersIn(db, row, personId).some((id) => !hasLeft(viewer.as(id), row) && !hasEnded(viewer, id));
     return {
       canAccessInfoDrawer: true,
       canTurnOffReplies: (isAuditor || (isTheirs && isStaff)) && !isOfArchivedClass,
@@ -64,47 +65,60 @@ export function reachesStaff(viewer: Viewer, row: ConversationRow): boolean {
     { conversation_id: row.conversation_id },
   );
   // Whoever has left one class may teach another child of the reader's.
-  return staff.some((id) => !hasLeft(viewer.as(id), row) || mayStillWrite(viewer, id));
+  return staff.some(
+    (id) => (!hasLeft(viewer.as(id), row) && !hasEnded(viewer, id)) || mayStillWrite(viewer, id),
+  );
 }
 
 /**
  * Teachers who were taken out of a class may read on what also went to others. They write to its people no more, unless one
- * could still begin to write to the other; nor do they once the class is archived, in what went to people by name. Nor do
- * administrators write on to whole classes who no longer are.
+ * could still begin to write to the other. Nor do administrators write on to whole classes who no longer are.
  */
 function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow): boolean {
   const { db, personId } = viewer;
-  const former = viewer.once("classes that they taught", () => {
+  const left = viewer.once("classes that they taught", () => {
     const taught = db.column(
-      `SELECT class_id FROM class_member JOIN class USING (class_id)
-       WHERE person_id = @personId AND role = 'teacher' AND (leave_date IS NOT NULL OR archive_date IS NOT NULL)`,
+      "SELECT class_id FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NOT NULL",
       { personId },
     );
     // Some have a child there.
     return JSON.stringify(taught.filter((id) => !classIdsOf(viewer.places).includes(id)));
   });
-  const values = { conversation_id, former, personId, isAuthor: author_id === personId };
-  if (former === "[]" && !values.isAuthor) return false;
+  const values = { conversation_id, left, personId, isAuthor: author_id === personId };
+  if (left === "[]" && !values.isAuthor) return false;
   const classes = db.all<{ class_id: string; org_id: string | null; roles: string }>(
     `SELECT class_id, org_id, roles FROM conversation_class JOIN class USING (class_id)
-     WHERE conversation_id = @conversation_id AND archive_date IS NULL AND (
-       class_id IN (SELECT value FROM json_each(@former)) OR (@isAuthor AND roles != '["TEACHER"]'))`,
+     WHERE conversation_id = @conversation_id AND (class_id IN (SELECT value FROM json_each(@left))
+       OR (@isAuthor AND archive_date IS NULL AND roles != '["TEACHER"]'))`,
     values,
   );
   const isClosed = classes.some(({ roles, ...place }) =>
     (JSON.parse(roles) as ClassRole[]).some((role) => !viewer.typesFor([{ role, ...place }]).length),
   );
-  if (isClosed || former === "[]") return isClosed;
+  if (isClosed || left === "[]") return isClosed;
   const people = db.column(
     `SELECT person_id FROM conversation_person AS named
      WHERE conversation_id = @conversation_id AND person_id != @personId AND can_view AND (
        EXISTS (SELECT 1 FROM class_student
-         WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@former)))
+         WHERE class_student.person_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left)))
        OR EXISTS (SELECT 1 FROM connected_family JOIN class_student ON class_student.person_id = child_id
-         WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@former))))`,
+         WHERE parent_id = named.person_id AND class_id IN (SELECT value FROM json_each(@left))))`,
     values,
   );
   return people.some((id) => !mayStillWrite(viewer, id));
+}
+
+/** Whether all that they had in common, as a teacher and somebody of their class, is archived. */
+function hasEnded(viewer: Viewer, id: string): boolean {
+  return (
+    !mayStillWrite(viewer, id) &&
+    viewer.db.has(
+      `SELECT 1 FROM class_teacher AS teacher JOIN class USING (class_id) JOIN class_student AS student USING (class_id)
+       WHERE teacher.person_id IN (@personId, @id) AND archive_date IS NOT NULL AND student.person_id IN (
+         SELECT @personId UNION SELECT @id UNION SELECT child_id FROM connected_family WHERE parent_id IN (@personId, @id))`,
+      { personId: viewer.personId, id },
+    )
+  );
 }
 
 /** Whether one could begin to write to the other today. */

@@ -152,13 +152,21 @@ test("what goes on with others after a class is archived goes on without its fam
   expect(await all()).toEqual(["read", "-", "-"]);
 });
 
-test("last year's teachers and a family read on, and write to each other no more", async () => {
+test("among last year's teachers a family reads on, and writes where somebody is whom it could ask today", async () => {
   const year = await startYear();
   const { teacher_id, class_id, parent_id } = year;
   db.put("class_member", { class_id, person_id: DEMO.coteacher, role: "teacher", join_date: 0 });
-  const talk = await start(kivora.as(teacher_id), { personRecipients: [parent_id, DEMO.coteacher] });
+  const startWith = (...more: string[]) =>
+    start(kivora.as(teacher_id), { personRecipients: [parent_id, DEMO.coteacher, ...more] });
+  const talks = [await startWith(), await startWith(DEMO.schoolAdmin)];
   await archive(class_id);
   await goTo(year, await newClass(DEMO.teacher));
   followAllMembership(service);
-  expect([await may(parent_id, talk), await may(teacher_id, talk)]).toEqual(["read", "read"]);
+  const all = (who: string) => Promise.all(talks.map((talk) => may(who, talk)));
+  expect(await all(parent_id)).toEqual(["read", "write"]);
+  expect(await all(teacher_id)).toEqual(["write", "write"]);
+  const tell = (conversationId: string) =>
+    ask(kivora.as(parent_id), documents.ConversationQuery, { conversationId });
+  const told = await Promise.all(talks.map(tell));
+  expect(told.map(({ conversation }) => conversation.reachesStaff)).toEqual([false, true]);
 });
