@@ -4,8 +4,10 @@ import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { copyItem } from "../service/journal/copy_item";
+import { demoItemId } from "../service/journal/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { Deferred } from "../src/core/utils/deferred";
+import { LAPTOP } from "./chromium";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { comeAs, openAs } from "./sign_in";
 import { expect, test, type Kivora } from "./kivora";
@@ -65,6 +67,29 @@ test("a student answers an activity on its template, and the teacher approves it
   await expect.poll(() => teacher.getByRole("heading", { name: "Felix Marchetti's Post" }).count()).toBe(0);
   await teacher.keyboard.press("Escape");
   await teacher.getByRole("button", { name: /^View Felix/ }).waitFor();
+});
+
+test("each answer begins at its top, however far down the last one was read", async ({ kivora }) => {
+  const text = "We looked at the clouds.\n".repeat(60);
+  for (const place of [9, 10]) {
+    kivora.service.db.change("item", { item_id: demoItemId(place), primary_item_type: "text", text });
+  }
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
+  const card = page.getByRole("article", { name: "My Weather Diary" });
+  await card.getByRole("button", { name: "Review" }).click();
+  await page.getByRole("button", { name: /Hana/ }).click();
+  const reveal = page.getByRole("button", { name: "Show Draft" });
+  const note = page.getByRole("dialog").last().getByTestId(":note-preview-notClickable");
+  const top = async () => (await note.boundingBox())!.y;
+  // Hana hasn't finished hers. What shows it is in sight.
+  expect((await reveal.boundingBox())!.y).toBeLessThan(LAPTOP.height);
+  await reveal.click();
+  await page.mouse.move(LAPTOP.width / 2, LAPTOP.height / 2);
+  await page.mouse.wheel(0, 600);
+  await expect.poll(top).toBeLessThan(0);
+  await page.getByRole("button", { name: "Next response" }).click();
+  await page.getByRole("heading", { name: /Isaac/ }).waitFor();
+  expect(await top()).toBeGreaterThan(0);
 });
 
 test("whoever comes back to the activities finds at once what was there, and then what has come since", async ({

@@ -102,11 +102,14 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
       <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>
         <ExitButton disableCloseModalGesture={isZoomed} onClick={() => void close()} />
       </ModalHeader>
-      <DialogContent className={styles.body}>
+      <DialogContent
+        // Each post begins at its top.
+        key={itemId}
+        className={styles.body}
+      >
         {post ? (
           <div className={styles.post}>
             <FeedItem
-              key={post.item_id}
               item={post}
               hideStudents
               notClickable
