@@ -98,7 +98,7 @@ const StudentInfo = observer(function StudentInfo({ model: { editor } }: PagePro
   return (
     <>
       {editor.isGuest && <p>{t("studentEditor:lookedAfterElsewhere")}</p>}
-      <List>
+      <List className={styles.rows}>
         {rowsOf(editor)
           .filter(({ isShown }) => isShown !== false)
           .map(({ page, name, value, isReadOnly = editor.isGuest }) => (
