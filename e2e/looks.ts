@@ -19,7 +19,7 @@ async function measure(within: string): Promise<string[]> {
 
   const nameOf = (element: HTMLElement) => {
     const words = element.ariaLabel ?? element.innerText ?? "";
-    return `<${element.localName} class="${element.getAttribute("class")}"> "${words.trim().replace(/\s+/g, " ").slice(0, 30)}"`;
+    return `<${element.localName} class="${element.getAttribute("class") ?? ""}"> "${words.trim().replace(/\s+/g, " ").slice(0, 30)}"`;
   };
 
   /** Where the words stand that an element holds itself, line by line. */
