@@ -96,7 +96,7 @@ const ByEmail = observer(function ByEmail({ model }: Props) {
       <TextField
         multiline
         fullWidth
-        rows={6}
+        rows={4}
         maxRows={14}
         aria-label="Emails"
         aria-describedby="valid-domains"
