@@ -14,12 +14,18 @@ const isKept = (table: string) => `archive_date >= (
 
 const CLASS_READS = `(archive_date IS NULL OR ${isKept("conversation_class")})`;
 
-/** That holds for what went to the class, and for what went to them by name, from its teachers or its school. */
+/**
+ * That holds for what went to the class, and for what went to them by name, from its teachers or its school, but not for what
+ * they have left as a teacher of another class.
+ */
 const PERSON_READS = `(can_view OR EXISTS (
   SELECT 1 FROM class_student AS own JOIN class USING (class_id) LEFT JOIN org USING (org_id)
   WHERE own.person_id IN (SELECT conversation_person.person_id
       UNION SELECT child_id FROM connected_family WHERE parent_id = conversation_person.person_id)
     AND ${isKept("conversation_person")}
+    AND NOT EXISTS (SELECT 1 FROM conversation_class AS whole JOIN class_member AS taught USING (class_id)
+      WHERE whole.conversation_id = conversation_person.conversation_id
+        AND taught.person_id = conversation_person.person_id AND taught.role = 'teacher')
     AND EXISTS (SELECT 1 FROM conversation_person AS named
       WHERE named.conversation_id = conversation_person.conversation_id AND (
         EXISTS (SELECT 1 FROM class_member AS teacher
@@ -129,6 +135,12 @@ export function membersOf(db: Database, conversationId: string): string[] {
 
 export function readersOf(db: Database, conversationId: string): string[] {
   return db.column(READERS, { conversationId });
+}
+
+/** Whoever kept it with their class until somebody wrote on. */
+export function formerReadersOf(db: Database, conversationId: string): string[] {
+  const former = peopleIn("@conversationId", "NOT can_view", "archive_date IS NOT NULL");
+  return db.column(`${former} EXCEPT SELECT * FROM (${membersIn()})`, { conversationId });
 }
 
 /** Those whom a push reaches: nobody but the author hears of a conversation that has not begun. */

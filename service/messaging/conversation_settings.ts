@@ -1,8 +1,7 @@
 import { audienceOf, membersOf, type ConversationRow } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
-import type { Service } from "../service";
 import { auditorOf, mayAudit, readerOf } from "./audit";
-import { visibleConversation } from "./messages";
+import { tellOfRemoval, visibleConversation } from "./messages";
 import { findPerson, mayBlock, mayLookUp } from "./people";
 import { permissionsIn, type ConversationPermissions } from "./permissions";
 import { isStaffPlace } from "./places";
@@ -202,15 +201,6 @@ function setRoles(
   else {
     db.remove("conversation_class", { conversation_id, class_id });
   }
-}
-
-/** The conversation leaves their lists. They learn nothing else of it any more. */
-export function tellOfRemoval(service: Service, row: ConversationRow, people: string[]): void {
-  tell(service, "removeConversation", people, () => ({
-    __typename: "ConversationUpdate",
-    conversation: { id: row.conversation_id },
-  }));
-  publishUnread(service, ...people);
 }
 
 interface ReadStatusInput {

@@ -2,7 +2,7 @@ import { mayRead, membersIn, type ConversationRow } from "../access/conversation
 import type { Database } from "../database/database";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
-import { tellOfRemoval } from "./conversation_settings";
+import { tellOfRemoval } from "./messages";
 import { classIdsOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";

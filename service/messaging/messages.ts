@@ -1,4 +1,4 @@
-import { audienceOf, mayRead, type ConversationRow } from "../access/conversations";
+import { audienceOf, formerReadersOf, mayRead, type ConversationRow } from "../access/conversations";
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
@@ -102,6 +102,16 @@ export function announceMessage(service: Service, row: MessageRow): void {
   tell(service, "newMessages", people, present, row.conversation_id);
   // What somebody else wrote at the same moment counts as read, too.
   tellOfReader(service, conversation, row.author_id);
+  publishUnread(service, ...people);
+  tellOfRemoval(service, conversation, formerReadersOf(service.db, row.conversation_id));
+}
+
+/** The conversation leaves their lists. They learn nothing else of it any more. */
+export function tellOfRemoval(service: Service, row: ConversationRow, people: string[]): void {
+  tell(service, "removeConversation", people, () => ({
+    __typename: "ConversationUpdate",
+    conversation: { id: row.conversation_id },
+  }));
   publishUnread(service, ...people);
 }
 

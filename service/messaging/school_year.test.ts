@@ -5,6 +5,7 @@ import { listTeacher } from "../people/listed_teachers";
 import { addStudents } from "../people/membership";
 import { startTestService, type Caller } from "../test_service";
 import { ask, followAllMembership } from "./test_messages";
+import { topicOf } from "./topics";
 
 /** What families keep of a year when its class is archived, and what goes on without them. */
 
@@ -143,13 +144,25 @@ test("what goes on with others after a class is archived goes on without its fam
   const all = () => Promise.all([silent, ...talks].map((talk) => may(parent_id, talk)));
   await archive(class_id);
   expect(await all()).toEqual(["read", "read", "read"]);
+  let gone = 0;
+  service.events.on(topicOf("removeConversation", parent_id), () => gone++);
   for (const conversationId of talks) {
     const sent = await ask(teacher, documents.sendMessage, { conversationId, content: "Next", tempId: "1" });
     expect(sent.messageId).toBeTruthy();
   }
   expect(await all()).toEqual(["read", "-", "-"]);
+  expect(gone).toBe(2);
   for (const id of [next, class_id]) await archive(id);
   expect(await all()).toEqual(["read", "-", "-"]);
+});
+
+test("what somebody has left as a teacher doesn't come back when their own child's class is archived", async () => {
+  const [{ teacher_id, class_id }, own] = [await startYear(), await startYear()];
+  db.put("family", { parent_id: teacher_id, child_id: own.child_id, create_date: 0 });
+  const talk = await start(kivora.as(teacher_id), toFamilies(class_id));
+  await admin.post("/api/class/remove_teacher", { class_id, teacher_id });
+  await archive(own.class_id);
+  expect(await may(teacher_id, talk)).toBe("-");
 });
 
 test("among last year's teachers a family reads on, and writes where somebody is whom it could ask today", async () => {
