@@ -29,6 +29,11 @@ test.for([
     `<button>Save</button><nav style="position: fixed; top: 12px"><a href="/">Home</a></nav>`,
     "",
   ],
+  [
+    "links that go on in the next line",
+    `<p style="width: 100px"><a href="/">All our old classes</a> <a href="/">All our new classes</a></p>`,
+    "",
+  ],
   ["half a word", `<p style="${NARROW}">Somewhere</p>`, "Words end"],
   ["half a word with three dots", `<p style="${NARROW}; text-overflow: ellipsis">Somewhere</p>`, ""],
 ])("%s", async ([, look, fault], { browser }) => {

@@ -113,8 +113,14 @@ async function measure(within: string): Promise<string[]> {
       // A card to press may hold buttons of its own.
       const smaller = Math.min(part.width * part.height, otherPart.width * otherPart.height);
       if (width * height > 0.98 * smaller) continue;
-      const hit = document.elementFromPoint(left + width / 2, top + height / 2);
-      if (one.contains(hit) || other.contains(hit))
+      const [x, y] = [left + width / 2, top + height / 2];
+      // A link that goes on in the next line has room for others within.
+      const isThere = (element: Element) =>
+        [...element.getClientRects()].some(
+          (rect) => rect.left < x && rect.right > x && rect.top < y && rect.bottom > y,
+        );
+      const hit = document.elementFromPoint(x, y);
+      if (isThere(one) && isThere(other) && (one.contains(hit) || other.contains(hit)))
         faults.push(
           `On top of each other: ${nameOf(one as HTMLElement)} and ${nameOf(other as HTMLElement)}`,
         );
