@@ -61,7 +61,8 @@ export class ClassStudentList {
           const badge = badgeCountsService.getClassBadgeCounts(this.classId);
           return [badge.notificationCount, badge.unapprovedItemCount];
         },
-        () => void this.#load({ fresh: true }),
+        // Nobody has asked for this, so a failure isn't told.
+        () => void this.#loadFilter({ fresh: true }).catch(() => {}),
       ),
       // After a failure the next move within the class asks again.
       reaction(
