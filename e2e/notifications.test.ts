@@ -64,6 +64,22 @@ test("what a badge counts comes to the page with it", async ({ kivora }) => {
   for (const page of [teacher, family]) await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
   await post.waitFor();
   await expect.poll(() => felix.textContent()).not.toBe(before);
+
+  // Nobody has asked for these numbers, and so nobody is told that they don't come.
+  let tries = 0;
+  await teacher.route("**/students_filter*", (route) => {
+    tries++;
+    return route.abort();
+  });
+  comment(kivora, "So green!");
+  await expect
+    .poll(async () => {
+      await teacher.clock.runFor(BADGE_POLL_INTERVAL_MS);
+      return tries;
+    })
+    .toBeGreaterThan(1);
+  await felix.getByRole("button", { name: /^Felix/ }).click();
+  await teacher.waitForURL(/person\.felix/);
 });
 
 test("a family reads its notifications on a phone", async ({ kivora }) => {
