@@ -253,6 +253,23 @@ export function aDayAtSchool(engine: Engine) {
     );
   });
 
+  test("the panel of a class keeps its part of the window when the device has larger letters", async ({
+    open,
+  }) => {
+    const teacher = await open(`/#/class/${DEMO.room12}`, "teacher");
+    await teacher.see("Class Journal");
+    const part = () =>
+      teacher.run(() => {
+        const { left, right } = document.querySelector("main")!.getBoundingClientRect();
+        return Math.round((100 * left) / right);
+      });
+    const before = await part();
+    await teacher.run(() =>
+      nativeBridgeMessageHandler.broadcast("updateAccessibilitySettings", { zoom: 1.5 }),
+    );
+    expect(await part()).toBe(before);
+  });
+
   test("Back after signing out brings nobody's messages back", async ({ open }) => {
     const teacher = await open("/c", "teacher");
     await teacher.see("Rosa Marchetti");

@@ -4,11 +4,26 @@ const STYLE_ID = "kv-ios-dynamic-type-styles";
 export function zoomPage({ zoom }: { zoom?: number }): void {
   if (!zoom) return;
   document.getElementById(STYLE_ID)?.remove();
-  // `--windowHeight` follows it.
+  // `--windowHeight` and `--windowWidth` follow it.
   document.documentElement.style.setProperty("--pageZoom", String(zoom));
   if (zoom === 1) return;
   const style = document.createElement("style");
   style.id = STYLE_ID;
   style.textContent = `body { zoom: ${zoom}; }html { font-size: ${Math.trunc(100 * zoom)}%; }`;
   document.body.append(style);
+  measureWindow();
+}
+
+let isMeasured = false;
+
+/**
+ * Safari enlarges no part of the window along with the letters, others do. As lengths the sizes of the window are worked
+ * out above the body, where all agree. Pages that nobody enlarges are spared the work of handing them down.
+ */
+function measureWindow(): void {
+  if (isMeasured) return;
+  isMeasured = true;
+  for (const name of ["--windowHeight", "--windowWidth"]) {
+    CSS.registerProperty({ name, syntax: "<length>", inherits: true, initialValue: "0px" });
+  }
 }
