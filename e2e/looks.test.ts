@@ -20,6 +20,11 @@ test.for([
     "",
   ],
   [
+    "a dialog that scrolls as a whole",
+    `<dialog open aria-labelledby="rules" style="height: 300px; overflow: auto"><h2 id="rules">Rules</h2>${LIST}</dialog>`,
+    "The heading",
+  ],
+  [
     "a button on another one",
     `<button>Save</button><button style="margin-left: -20px">Leave</button>`,
     "On top",

@@ -76,6 +76,10 @@ async function measure(within: string): Promise<string[]> {
     if (strip < 8 || (!showsMore && !element.scrollTop))
       faults.push(`An empty strip of ${strip} points makes it scroll: ${nameOf(element)}`);
 
+    const title = element.closest("dialog")?.getAttribute("aria-labelledby");
+    if (title && down && element.contains(document.getElementById(title)))
+      faults.push(`The heading of a dialog scrolls away: ${nameOf(element)}`);
+
     // A list beside the contents may have its own.
     const isLarge = size > (innerWidth * innerHeight) / 5;
     const outer = scrollers.find(
