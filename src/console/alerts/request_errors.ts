@@ -68,7 +68,7 @@ export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
   const { error_title, error_message, error_alert_button: button } = error;
   const goOn: Choice = { text: button?.title, tone: button?.is_destructive ? "DANGER" : "NEUTRAL" };
   const answer = await choose(
-    { title: error_title, message: error_message, onEscape: "cancel" },
+    { title: error_title, message: error_message },
     {
       cancel: { text: { i18nKey: "common:cancelButtonTitle" }, tone: "CANCEL" },
       ...(button?.action === "continue" && { goOn }),
