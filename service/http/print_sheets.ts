@@ -12,8 +12,9 @@ const STYLE = `
   * { box-sizing: border-box; margin: 0; }
   body { font: 20px/1.5 "Nunito Variable", sans-serif; color: #333; background: #f2f5f8; print-color-adjust: exact;
     -webkit-print-color-adjust: exact; }
-  .sheet { display: flex; flex-direction: column; align-items: center; gap: 24px; max-width: 800px; min-height: 100vh;
-    margin: 24px auto; padding: 40px 32px; background: #fff; border-radius: 16px; text-align: center; }
+  .sheet { display: flex; flex-direction: column; align-items: center; gap: 24px; max-width: 800px;
+    min-height: calc(100vh - 48px); margin: 24px auto; padding: 40px 32px; background: #fff; border-radius: 16px;
+    text-align: center; }
   .brand { display: flex; align-items: center; gap: 10px; font-size: 26px; font-weight: 800; }
   .brand svg { width: 36px; height: 36px; }
   h1 { font-size: 34px; line-height: 1.25; font-weight: 800; overflow-wrap: anywhere; text-wrap: balance; }
