@@ -166,7 +166,8 @@ function isAmong(
   conversationId: string,
 ): boolean {
   return db.has(
-    `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_SHOWN} AND @personId IN (${people})`,
+    `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_SHOWN}
+       AND EXISTS (SELECT 1 FROM (${people}) WHERE person_id = @personId)`,
     { personId, conversationId },
   );
 }

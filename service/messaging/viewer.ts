@@ -11,8 +11,8 @@ export type ConversationType = "CONVERSATION" | "ANNOUNCEMENT";
 /** Whoever asks, and what has been looked up for them while one request is answered. */
 export class Viewer {
   readonly db: Database;
-  readonly #places = new Map<string, Place[]>();
-  readonly #settings = new Map<string | null, Partial<MessagingSettings>>();
+  #places = new Map<string, Place[]>();
+  #settings = new Map<string | null, Partial<MessagingSettings>>();
   readonly #values = new Map<string, unknown>();
 
   constructor(
@@ -33,7 +33,13 @@ export class Viewer {
 
   /** Somebody else, whose rights decide what the viewer may do with them. */
   as(personId: string): Viewer {
-    return this.once(`as ${personId}`, () => new Viewer(this.service, personId));
+    return this.once(`as ${personId}`, () => {
+      const other = new Viewer(this.service, personId);
+      // Some conversations have hundreds of people.
+      other.#places = this.#places;
+      other.#settings = this.#settings;
+      return other;
+    });
   }
 
   /** Looks something up once for the whole request. */
@@ -63,15 +69,11 @@ export class Viewer {
   placesOf(personId: string | undefined): Place[] {
     if (!personId) return [];
     let places = this.#places.get(personId);
-    if (!places) {
-      places = placesOf(this.db, personId);
-      // The device of a class knows its student from there only.
-      if (this.deviceClassId !== undefined && personId === this.personId) {
-        places = places.filter(({ class_id }) => class_id === this.deviceClassId);
-      }
-      this.#places.set(personId, places);
-    }
-    return places;
+    if (!places) this.#places.set(personId, (places = placesOf(this.db, personId)));
+    // The device of a class knows its student from there only.
+    return this.deviceClassId !== undefined && personId === this.personId
+      ? places.filter(({ class_id }) => class_id === this.deviceClassId)
+      : places;
   }
 
   /** Beyond that somebody must be part of it. */
