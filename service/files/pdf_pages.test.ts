@@ -1,6 +1,7 @@
 import { rm, truncate, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { deflateSync } from "node:zlib";
 import { getDocument } from "pdfjs-dist/legacy/build/pdf.mjs";
 import { expect, test } from "vitest";
 import { PdfPages } from "./pdf_pages";
@@ -42,4 +43,23 @@ test("a PDF that is too large to print takes the room of no other", async () => 
   const [own, ...others] = await wordsInPdf(await pages.finish());
   expect(own).toContain("This PDF can't be printed here.");
   expect(others).toHaveLength(2);
+});
+
+test.each([
+  { size: 1_000, isPrinted: true },
+  { size: 40_000_000, isPrinted: false },
+])("whether a PDF is printed whose parts unpack to $size bytes: $isPrinted", async ({ size, isPrinted }) => {
+  const parts =
+    "<</Type/Catalog/Pages 2 0 R>> <</Type/Pages/Kids[3 0 R]/Count 1>> <</Type/Page/Parent 2 0 R>>";
+  const places = [1, 2, 3].map((id) => `${id} ${parts.split(" <<", id - 1).join(" <<").length}`);
+  const packed = deflateSync(`${places.join(" ").padEnd(20)}${parts}`.padEnd(size));
+  const path = join(tmpdir(), `kivora-${process.pid}.pdf`);
+  const list = `4 0 obj <</Type/ObjStm/N 3/First 20/Filter/FlateDecode/Length ${packed.length}>>`;
+  const end = "\nendstream\nendobj\ntrailer <</Root 1 0 R>>\n%%EOF";
+  await writeFile(path, [`%PDF-1.5\n${list}\nstream\n`, packed, end]);
+  const pages = await PdfPages.start("Garden");
+  await pages.append(path, 0);
+  await rm(path);
+  const [own, ...others] = await wordsInPdf(await pages.finish());
+  expect([!own, others.length]).toEqual([isPrinted, isPrinted ? 1 : 0]);
 });

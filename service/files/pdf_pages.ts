@@ -1,4 +1,5 @@
 import { readFile, stat } from "node:fs/promises";
+import { createRequire } from "node:module";
 import fontkit from "@pdf-lib/fontkit";
 import { ParseSpeeds, PDFDocument, rgb, type PDFFont, type PDFPage } from "pdf-lib";
 import { withPicture } from "./pictures";
@@ -18,6 +19,16 @@ const PICTURE_PIXELS = 1400;
 
 /** Bytes of other documents that go into one: all of them are in memory at once. */
 const MOST_APPENDED = 100_000_000;
+
+/** Bytes that a part of one may unpack to: a crafted document of a megabyte would take gigabytes of memory. */
+const MOST_UNPACKED = 2 ** 25;
+const { prototype: unpacking } = createRequire(import.meta.url)("pdf-lib/cjs/core/streams/DecodeStream")
+  .default as { prototype: { ensureBuffer(size: number): Uint8Array } };
+const { ensureBuffer } = unpacking;
+unpacking.ensureBuffer = function (size) {
+  if (size > MOST_UNPACKED) throw new Error("This document is too large to unpack");
+  return ensureBuffer.call(this, size);
+};
 
 /** So many letters fit on a page in any script. The rest of a paragraph begins a new line. */
 const DRAWN_AT_ONCE = /.{1,800}(?:\s|$)|.{800}/gsu;
