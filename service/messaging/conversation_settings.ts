@@ -1,4 +1,4 @@
-import { audienceOf, membersOf, type ConversationRow } from "../access/conversations";
+import { audienceOf, readersOf, type ConversationRow } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
 import { auditorOf, mayAudit, readerOf } from "./audit";
 import { tellOfRemoval, visibleConversation } from "./messages";
@@ -77,7 +77,7 @@ export function updateReplies(caller: Viewer, { conversationId, repliesEnabled }
   const viewer = !mayAsReader && mayAudit(caller, conversationId) ? auditorOf(caller) : reader;
   permitted(viewer, conversationId, "canTurnOffReplies");
   viewer.db.change("conversation", { conversation_id: conversationId, replies_enabled: repliesEnabled });
-  publishUnread(viewer.service, ...membersOf(viewer.db, conversationId));
+  publishUnread(viewer.service, ...readersOf(viewer.db, conversationId));
   return changed(viewer, "UpdateConversationRepliesPayload", conversationId);
 }
 
