@@ -49,7 +49,9 @@ export default defineScreen(
     );
   }),
   {
-    frame: ({ title, step, isNewAccount }) => ({
+    frame: ({ title, classInfo, step, isNewAccount }) => ({
+      // A link that has ended names no class.
+      fillsWindow: Boolean(classInfo.error),
       title,
       windowTitle: {
         i18nKey: `signIn:pageTitle.${isNewAccount || step === "child" ? "signUp" : "signIn"}.parent` as const,
