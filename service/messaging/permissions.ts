@@ -110,16 +110,16 @@ function hasLeft(viewer: Viewer, { conversation_id, author_id }: ConversationRow
 
 /** Whether all that they had in common, as a teacher and somebody of their class, is archived. */
 function hasEnded(viewer: Viewer, id: string): boolean {
+  const hasTaught = (teacherId: string | undefined, otherId: string | undefined) =>
+    viewer.db.has(
+      `SELECT 1 FROM class_teacher AS teacher JOIN class USING (class_id) JOIN class_student AS student USING (class_id)
+       WHERE teacher.person_id = @teacherId AND archive_date IS NOT NULL AND student.person_id IN (
+         SELECT @otherId UNION SELECT child_id FROM connected_family WHERE parent_id = @otherId)`,
+      { teacherId, otherId },
+    );
   return viewer.once(
     `ended with ${id}`,
-    () =>
-      !mayStillWrite(viewer, id) &&
-      viewer.db.has(
-        `SELECT 1 FROM class_teacher AS teacher JOIN class USING (class_id) JOIN class_student AS student USING (class_id)
-         WHERE teacher.person_id IN (@personId, @id) AND archive_date IS NOT NULL AND student.person_id IN (
-           SELECT @personId UNION SELECT @id UNION SELECT child_id FROM connected_family WHERE parent_id IN (@personId, @id))`,
-        { personId: viewer.personId, id },
-      ),
+    () => !mayStillWrite(viewer, id) && (hasTaught(viewer.personId, id) || hasTaught(id, viewer.personId)),
   );
 }
 

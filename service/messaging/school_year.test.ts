@@ -183,3 +183,17 @@ test("among last year's teachers a family reads on, and writes where somebody is
   const told = await Promise.all(talks.map(tell));
   expect(told.map(({ conversation }) => conversation.reachesStaff)).toEqual([false, true]);
 });
+
+test("teachers whose own child was in their archived class write on to families whom they know from another", async () => {
+  const [year, own] = [await startYear(), await startYear()];
+  const { teacher_id, class_id, parent_id } = year;
+  const last = await newClass(teacher_id);
+  db.put("family", { parent_id: teacher_id, child_id: own.child_id, create_date: 0 });
+  await goTo(own, last);
+  const talk = await start(kivora.as(teacher_id), { personRecipients: [parent_id] });
+  await archive(last);
+  await goTo(year, await newClass(DEMO.teacher));
+  await takeOut(year, class_id);
+  followAllMembership(service);
+  expect([await may(teacher_id, talk), await may(parent_id, talk)]).toEqual(["write", "write"]);
+});
