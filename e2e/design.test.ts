@@ -13,6 +13,8 @@ test("a dialog keeps the focus and gives it back", async ({ shared }) => {
   const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post?" });
   await expect.poll(() => focused(page)).toBe("Cancel");
   await page.keyboard.press("Tab");
+  // There is nothing more to read.
+  await page.keyboard.press("ArrowDown");
   await expect.poll(() => focused(page)).toBe("Delete");
   await page.keyboard.press("Escape");
   await dialog.waitFor({ state: "detached" });

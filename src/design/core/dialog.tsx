@@ -69,6 +69,8 @@ function readOn({
   const content = dialog.querySelector<HTMLElement>(`.${styles.content}`);
   const control = target as Element;
   if (!content || content.contains(control) || defaultPrevented || !SCROLLING_KEYS.includes(key)) return;
+  // Where all is in sight, the next Enter is for the button.
+  if (content.scrollHeight <= content.clientHeight) return;
   if (control.matches("input, select, textarea") || control.closest("[data-overlay]") !== dialog) return;
   content.tabIndex = -1;
   content.focus({ preventScroll: true });
