@@ -66,6 +66,26 @@ test("a teacher narrows the journal to a student and a folder, goes back, and on
   await expect.poll(() => findPost(page, "First we put the bean").count()).toBe(0);
 });
 
+test("the panel of a class is as wide on long pages as on short ones, and nothing moves behind a menu or dialog", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/progress-dashboard/activities`);
+  const width = async () => (await page.getByRole("navigation").first().boundingBox())!.width;
+  await page.getByRole("button", { name: "Skills View" }).waitFor();
+  const before = await width();
+  await page.goto(`/#${JOURNAL}`);
+  const post = findPost(page, "First we put the bean");
+  const place = async () => (await post.boundingBox())!.x;
+  await post.waitFor();
+  const left = await place();
+  for (const button of [post.getByLabel(/^More Options/), page.getByLabel("Class Settings").first()]) {
+    await button.click();
+    await page.locator("[role=menu], dialog").last().waitFor();
+    expect([await width(), await place()]).toEqual([before, left]);
+    await page.keyboard.press("Escape");
+  }
+});
+
 test("a folder on a post, pressed once more in its own journal, leads nowhere", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", JOURNAL);
   const folder = findPost(page, "First we put the bean").getByRole("link", { name: "Science" });

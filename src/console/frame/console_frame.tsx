@@ -25,6 +25,7 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
   useLayoutEffect(() => {
     window.scrollTo(0, 0);
   }, [visit]);
+  useLayoutEffect(followWindowWidth, []);
   return (
     <>
       {content && (
@@ -74,6 +75,16 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
     </>
   );
 });
+
+/** As a length of its own: `100vw` loses the scrollbar whenever a menu or dialog keeps its place, and the panel would move. */
+function followWindowWidth(): () => void {
+  const { documentElement: page } = document;
+  // Where two fingers have enlarged the page, Safari tells only what is left in sight.
+  const follow = () => page.style.setProperty("--innerWidth", `${Math.max(innerWidth, page.clientWidth)}px`);
+  follow();
+  addEventListener("resize", follow);
+  return () => removeEventListener("resize", follow);
+}
 
 function loadAgain(): void {
   clearLtiError();
