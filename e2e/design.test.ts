@@ -44,14 +44,20 @@ test("keys read on in a long dialog, between its heading and its buttons", async
   await page.keyboard.press("End");
   await expect.poll(() => topOf("We listen")).toBeLessThan(button);
   expect([await topOf("Class Rules"), await topOf("Agree")]).toEqual([heading, button]);
+  // Where these would leave no room between them, they scroll along.
+  await page.setViewportSize({ width: 450, height: 220 });
+  await page.keyboard.press("End");
+  await expect.poll(() => topOf("Class Rules")).toBeLessThan(0);
 });
 
 test("the page stays where it is when dialogs take its scrollbar, and darkens as a whole", async ({
   shared,
 }) => {
-  const page = await shared.open("design/gallery.tsx#alerts", { viewport: { width: 900, height: 400 } });
+  const open = (width: number) =>
+    shared.open("design/gallery.tsx#alerts", { viewport: { width, height: 400 } });
+  let page = await open(900);
   const width = () => page.locator("main").evaluate((main) => main.clientWidth);
-  const before = await width();
+  let before = await width();
   expect(before).toBeLessThan(900);
   const lightAt = async (x: number) => {
     const point = await page.screenshot({ clip: { x, y: 395, width: 1, height: 1 } });
@@ -65,6 +71,13 @@ test("the page stays where it is when dialogs take its scrollbar, and darkens as
     expect(Math.abs((await lightAt(before + 5)) - light.at(-1)!)).toBeLessThan(10);
     expect(await width()).toBe(before);
   }
+
+  // This one fills the window, scrollbar and all.
+  page = await open(590);
+  before = await width();
+  await page.getByRole("button", { name: "Long dialog" }).click();
+  const { width: filled } = (await page.getByRole("dialog").locator("section").boundingBox())!;
+  expect([filled, await width()]).toEqual([590, before]);
 });
 
 test("a double click leaves open what its first half has opened", async ({ shared }) => {

@@ -66,14 +66,15 @@ function readOn({
   currentTarget: dialog,
   defaultPrevented,
 }: KeyboardEvent<HTMLDialogElement>): void {
-  const content = dialog.querySelector<HTMLElement>(`.${styles.content}`);
   const control = target as Element;
-  if (!content || content.contains(control) || defaultPrevented || !SCROLLING_KEYS.includes(key)) return;
-  // Where all is in sight, the next Enter is for the button.
-  if (content.scrollHeight <= content.clientHeight) return;
+  if (defaultPrevented || !SCROLLING_KEYS.includes(key)) return;
   if (control.matches("input, select, textarea") || control.closest("[data-overlay]") !== dialog) return;
-  content.tabIndex = -1;
-  content.focus({ preventScroll: true });
+  const parts = [...dialog.querySelectorAll<HTMLElement>(`.${styles.paper}, .${styles.content}`)];
+  const scroller = parts.findLast((part) => part.scrollHeight > part.clientHeight);
+  // Where all is in sight, the next Enter is for the button.
+  if (!scroller || scroller.contains(control)) return;
+  scroller.tabIndex = -1;
+  scroller.focus({ preventScroll: true });
 }
 
 /** Names the dialog to screen readers, too. */

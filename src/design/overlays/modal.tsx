@@ -127,6 +127,8 @@ export function Modal({
 function keepScrollbarPlace(): void {
   // Whatever is open already has seen to it.
   if (document.querySelector("dialog:modal")) return;
-  const hasScrollbar = innerWidth > document.body.offsetWidth;
-  document.documentElement.style.setProperty("--scrollbarGutter", hasScrollbar ? "stable" : "auto");
+  const { documentElement: page } = document;
+  const width = innerWidth - page.clientWidth;
+  page.style.setProperty("--scrollbarGutter", width > 0 ? "stable" : "auto");
+  page.style.setProperty("--scrollbarWidth", `${width}px`);
 }

@@ -49,7 +49,7 @@ export default function Alerts() {
         <Button variant="outlined" onClick={() => setOpen(true)}>
           Long dialog
         </Button>
-        <Dialog open={isOpen} onClose={setClosing} pageTitle="A long dialog">
+        <Dialog open={isOpen} onClose={setClosing} fillsPhones pageTitle="A long dialog">
           <Form onSubmit={() => setOpen(false)}>
             <DialogTitle>Class Rules</DialogTitle>
             <DialogContent>
