@@ -171,6 +171,11 @@ test("a child at home is signed out when the teacher resets the codes", async ({
   await child.getByRole("article").first().waitFor();
   await expect.poll(() => whoIsSignedIn(child)).toBe("Felix Marchetti");
 
+  // In a low window that button is reached with the wheel.
+  await page.setViewportSize({ width: 911, height: 433 });
+  await page.mouse.move(450, 300);
+  await page.mouse.wheel(0, 400);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(0);
   await page.getByTestId(":home-learning-codes-class-invalidate-button").click();
   await page.getByRole("button", { name: "Reset All Codes" }).click();
   const isSignedIn = "SELECT 1 FROM session WHERE person_id = 'person.felix'";
