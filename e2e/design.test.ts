@@ -124,7 +124,16 @@ test("a menu opens below its button, and beside it where only the whole window h
   };
   expect(await open("inputs", /More Options/, 1600)).toMatchObject({ isBelow: true });
   const { height } = await open("menus", /^Post/, 700);
-  expect(await open("menus", /^Post/, Math.ceil(height) + 20)).toMatchObject({ height });
+  const low = Math.ceil(height) + 20;
+  expect(await open("menus", /^Post/, low)).toMatchObject({ height });
+
+  // Nor does the page move away from it when somebody opens it by a key.
+  const page = await shared.open("design/gallery.tsx#menus", { viewport: { width: 1280, height: low } });
+  await page.getByRole("button", { name: /^Post/ }).focus();
+  await page.evaluate(() => scrollTo(0, 40));
+  await page.keyboard.press("Enter");
+  await expect.poll(() => focused(page)).toBe("Edit Post");
+  expect(await page.evaluate(() => scrollY)).toBe(40);
 });
 
 test("errors offer what helps", async ({ shared }) => {

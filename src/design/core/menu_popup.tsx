@@ -40,7 +40,7 @@ export default function MenuPopup({
   /** Whoever opens it with the keyboard goes on with the first entry. */
   const focusFirst = () => {
     if (anchor?.matches(":focus-visible"))
-      popup.current?.querySelector<HTMLElement>("[role=menuitem]")?.focus();
+      popup.current?.querySelector<HTMLElement>("[role=menuitem]")?.focus({ preventScroll: true });
   };
 
   /** It would stay open behind whoever goes on. */
