@@ -112,3 +112,15 @@ test("the camera reads the class's code, after one that means nothing here, and 
   await page.waitForURL(`**/#/student/feed/${DEMO.room3}`);
   expect(await page.locator("video").count()).toBe(0);
 });
+
+test("last year's class leads into the new one, from where the device was signed out and from a bookmark", async ({
+  kivora,
+}) => {
+  const lastYear = `/activities/class/${DEMO.archived}`;
+  const page = await kivora.open(`${PATH}/${encodeURIComponent(lastYear)}`);
+  await typeCode(page, DEMO_CODES.room3);
+  await page.waitForURL(`**/#/student/feed/${DEMO.room3}`);
+  await page.goto(`/#${lastYear}`);
+  await page.getByRole("article").first().waitFor();
+  expect(new URL(page.url()).hash).toBe(`#/student/feed/${DEMO.room3}`);
+});

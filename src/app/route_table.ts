@@ -1,7 +1,7 @@
 import loginScreen from "../accounts/sign_in/login_screen";
 import logoutScreen from "../accounts/sign_out/logout_screen";
 import redirectScreen from "../console/navigation/redirect_screen";
-import { library, open, signedIn, signedInAs, withFlag } from "../console/route_guards";
+import { library, ofClass, open, signedIn, signedInAs, withFlag } from "../console/route_guards";
 import type { ConsoleRoute, RouteTable } from "../console/router/console_route";
 import type { RouteParams } from "../console/router/search";
 import type { SearchParams } from "../console/router/search";
@@ -14,6 +14,7 @@ import { firstOfEditor, firstOfFamily, firstOfJournal, firstOfStudent } from "..
 import { withTextsOfSchools } from "./with_texts_of_schools";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
+const classAndTeachers = ofClass(signedInAs("teacher", "org_admin", "district_admin", "student"));
 const staffOnly = signedInAs("admin");
 const support = withFlag("view-support-dashboard");
 const activities = screensOf(() => import("../activities/screens"));
@@ -107,7 +108,7 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/activities/", { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` }),
   on("/class/:classId/activities/:subpath*?", {
     screen: progress("activitiesWeek"),
-    guard: signedInAs("teacher", "org_admin", "district_admin", "student"),
+    guard: classAndTeachers,
     ownParams: ["subpath"],
   }),
   on(
@@ -120,7 +121,7 @@ export const routeTable: RouteTable = Object.assign(
     {
       screen: activities("feed"),
       asks: firstOfActivities,
-      guard: signedIn,
+      guard: ofClass(signedIn),
       reloadOnSearch: false,
     },
   ),
@@ -129,7 +130,7 @@ export const routeTable: RouteTable = Object.assign(
       "/activities/class/:classId/display/:filter/timestamp/:timestamp",
       "/activities/class/:classId/display/:filter/timestamp/:timestamp/folder/:folderId",
     ],
-    { screen: activities("feed"), guard: signedIn },
+    { screen: activities("feed"), guard: ofClass(signedIn) },
   ),
   on("/activities", { redirectTo: () => "/activities/library" }),
   on("/activities/library", { screen: activities("library"), guard: library, reloadOnSearch: false }),
@@ -201,7 +202,7 @@ export const routeTable: RouteTable = Object.assign(
     ],
     {
       screen: journal("blog"),
-      guard: signedInAs("teacher", "org_admin", "student", "district_admin"),
+      guard: classAndTeachers,
       ownParams: ["studentId", "folderId"],
     },
   ),
@@ -237,7 +238,7 @@ export const routeTable: RouteTable = Object.assign(
   on("/announcement/new/class/:classId", { screen: messaging("handOff"), guard: instructors }),
   on("/class_notifications/:classId", {
     screen: messaging("notificationCenter"),
-    guard: signedInAs("parent", "teacher", "student"),
+    guard: ofClass(signedInAs("parent", "teacher", "student"), true),
   }),
   on("/parent/notifications", {
     screen: messaging("notificationCenter"),
@@ -445,7 +446,7 @@ export const routeTable: RouteTable = Object.assign(
     {
       screen: journal("studentFeed"),
       asks: firstOfStudent,
-      guard: signedInAs("student"),
+      guard: ofClass(signedInAs("student")),
       ownParams: ["feedType", "timestamp", "folderId", "studentId"],
     },
   ),

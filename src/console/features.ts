@@ -25,6 +25,7 @@ interface Features {
     checkAuth(requireLogin: boolean, allowedRoles?: RoleName[]): Promise<void>;
     checkActivityLibraryAuth(): Promise<void>;
     checkFeatureFlag(flag: FeatureFlagKey): Promise<unknown>;
+    checkClass(classId?: string, isForFamilies?: boolean): Promise<void>;
   };
   /** Finishes a sign-in with the code that the provider gave. */
   authService: Record<"handleClasslinkAuthOnMobile" | "handleCleverAuthOnMobile", (code: string) => unknown>;

@@ -12,6 +12,14 @@ export function signedInAs(...roles: RoleName[]): RouteGuard {
   return () => features.authCheckService.checkAuth(true, roles);
 }
 
+/** Before pages that students have of their class, too. Families have only some of them. */
+export function ofClass(guard: RouteGuard, isForFamilies = false): RouteGuard {
+  return async (params) => {
+    await guard(params);
+    await features.authCheckService.checkClass(params.classId, isForFamilies);
+  };
+}
+
 export const library: RouteGuard = () => features.authCheckService.checkActivityLibraryAuth();
 
 export function withFlag(flag: FeatureFlagKey): RouteGuard {

@@ -8,6 +8,8 @@ const { kivora, alerts, address, holdReplies } = await startTestConsole([
   "/",
   "/class/:classId",
   "/family/feed",
+  "/activities/class/:classId/display/:filter",
+  "/student/feed/:classId",
   "/empty_user",
   "/login/:continueUrl?",
   "/logout/:continueUrl?",
@@ -76,6 +78,42 @@ test("who may not come in goes home, or chooses among the accounts of the device
   expect(await open("/class/7", ...INSTRUCTORS)).toBe("Access Denied");
   expect(address()).toBe("/logout//class/7");
   setFeatureFlag(kivora.service, "enable-account-switching", true);
+});
+
+test("students go home from a class that isn't theirs any more, but not from one that they have just joined", async () => {
+  const { db } = kivora.service;
+  const join = (class_id: string) =>
+    db.put("class_member", { class_id, person_id: DEMO.student, role: "student", join_date: 0 });
+  const openClass = async (id: string) => {
+    router.location.setPath(`/class/${id}`).setSearch({});
+    await Promise.resolve();
+    const isIn = await guard.checkClass(id).then(
+      () => true,
+      () => false,
+    );
+    return isIn || address();
+  };
+  join(DEMO.archived);
+  await signIn(DEMO.student);
+  await loadDashboard();
+  const home = `/activities/class/${DEMO.readingClub}/display/pending`;
+  expect([await openClass(DEMO.readingClub), await openClass(DEMO.archived)]).toEqual([true, home]);
+  expect(await openClass(DEMO.room3)).toBe(home);
+  join(DEMO.room3);
+  expect(await openClass(DEMO.room3)).toBe(true);
+
+  const { token: authToken } = kivora.asClass(DEMO.room3);
+  await openAccount({ classId: DEMO.room3, authToken, role: "student" });
+  expect([await openClass(DEMO.room3), await openClass(DEMO.room12)]).toEqual([
+    true,
+    `/student/feed/${DEMO.room3}`,
+  ]);
+  // A parent may have signed in after their child.
+  await signIn(DEMO.family);
+  expect(await openClass(DEMO.room12)).toBe("/family/feed");
+  // Those of an administrator aren't known here.
+  await signIn(DEMO.schoolAdmin);
+  expect(await openClass(DEMO.room12)).toBe(true);
 });
 
 test("a late refusal doesn't move anybody who has gone on, nor changes their role", async () => {

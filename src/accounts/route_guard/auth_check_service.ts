@@ -54,6 +54,20 @@ export class RouteGuardService {
     throw accessDenied();
   }
 
+  /**
+   * A bookmark of last year, or the page on which the last sign-in of the device has ended, may lead people to a class that
+   * isn't theirs: they go home.
+   */
+  async checkClass(classId = "", isForFamilies = false): Promise<void> {
+    const isHere = watchPlace();
+    if (mayOpenClass(classId, isForFamilies)) return;
+    // They may have come to it since the page began.
+    await loadDashboard();
+    if (mayOpenClass(classId, isForFamilies)) return;
+    if (isHere()) navService.goToAccountHome().replace();
+    throw accessDenied();
+  }
+
   async #check(
     requireLogin: boolean,
     allowedRoles: RoleName[] | undefined,
@@ -128,6 +142,14 @@ export class RouteGuardService {
     // The way back leads past what can't be opened.
     location.replace();
   }
+}
+
+/** Which classes teachers and administrators may open knows the service. */
+function mayOpenClass(classId: string, isForFamilies: boolean): boolean {
+  const { currentRole, authClass } = accountStore;
+  if (currentRole === "parent") return isForFamilies;
+  const isOwn = authClass?.class_id === classId || accountStore.canAccessToClassStudent(classId);
+  return isOwn || accountStore.isInstructor();
 }
 
 /** The sign-in page is to know whom the mail was for whose link led here. */

@@ -4,7 +4,6 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { classService } from "../../console/navigation/class_service";
 import { findFolder } from "../../console/navigation/journal_path";
-import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController, type OpenRoute } from "../../console/screen";
@@ -78,14 +77,6 @@ export class ActivityFeedController extends ScreenController {
   }
 
   override start(): void {
-    if (
-      accountStore.authClass?.class_id !== this.classId &&
-      !this.isInstructor &&
-      !accountStore.canAccessToClassStudent(this.classId)
-    ) {
-      void navService.goToAccountHomeWithoutAccess();
-      return;
-    }
     this.onLeave(() => this.list.stop());
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     if (this.isInstructor) this.onLeave(this.#showPinnedFirst());

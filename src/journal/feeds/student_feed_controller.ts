@@ -74,13 +74,6 @@ export class StudentFeedController extends ScreenController {
       navService.logoutUserWithoutAccess();
       return;
     }
-    if (
-      accountStore.authClass?.class_id !== this.classId &&
-      !accountStore.canAccessToClassStudent(this.classId)
-    ) {
-      void navService.goToAccountHomeWithoutAccess();
-      return;
-    }
     this.onLeave(() => this.list.stop());
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     this.onLeave(
