@@ -350,7 +350,10 @@ test("students move, families connect and teachers leave", async () => {
   await change("student", "Kivora ID,Archived\nperson.dylan,TRUE");
   expect(classesOfDylan()).toEqual([]);
   const leaving = `Kivora ID,Archived\n${DEMO.coteacher},TRUE`;
-  const lossOf = async () => (await upload("teacher", leaving)).preview.warnings.details?.[0]?.message;
+  const lossOf = async () => {
+    const { warning_message, message } = (await upload("teacher", leaving)).preview.warnings.details![0]!;
+    return `${warning_message} ${message}`;
+  };
   // What they have shown in Room 14 has run out, and the choir they have only opened.
   const shown = { class_id: DEMO.room12, giver_id: DEMO.coteacher, kind: "text" };
   db.put("class_code", { ...shown, code: "SHOWN", expire_date: service.now() - 1 });
@@ -362,7 +365,9 @@ test("students move, families connect and teachers leave", async () => {
   // What administrators have given out is the school's, in the classes that they teach, too.
   const chief = { person_id: DEMO.coteacher, role: "org_admin", scope_id: org_id };
   db.put("person_role", chief);
-  expect(await lossOf()).toBe("None of its classes needs new codes.");
+  expect(await lossOf()).toBe(
+    "Jonas Lindqvist leaves your school. All classes keep their codes and family invitations.",
+  );
   db.remove("person_role", chief);
   await change("teacher", leaving);
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);

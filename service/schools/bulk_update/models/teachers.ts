@@ -57,10 +57,10 @@ export const teachers: Model<typeof COLUMNS> = {
       const classes = classesInNeed(service, orgId, row.id);
       row.warn(
         ARCHIVED,
-        "They leave your school.",
+        `${row.name} leaves your school.`,
         classes.length
-          ? `All codes and family invitations that they have given out there will end. These classes need new ones: ${classes.join(", ")}`
-          : "None of its classes needs new codes.",
+          ? `The codes and family invitations that they have given out there will end. These classes need new ones: ${classes.join(", ")}`
+          : "All classes keep their codes and family invitations.",
       );
     }
     if (!row.before) row.note("", "New teacher");
