@@ -5,6 +5,7 @@ import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialo
 import { inWords } from "../../core/shared/in_words";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
+import { joinClasses } from "../../design/core/join_classes";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -111,15 +112,17 @@ const Preview = observer(function Preview({ model }: Props) {
   const { class_id, class_name, teachers, students, student_sign_in_mode } = model.classes[model.shown]!;
   const warning = model.warnings.get(class_id);
   return (
-    <div className={styles.page}>
-      {warning && <p>{warning}</p>}
+    <div className={joinClasses(styles.page, styles.preview)}>
       <div className={styles.turner}>
         <Button aria-label="Previous class" color="primary" onClick={() => model.turn(-1)}>
           {"<<"}
         </Button>
-        <h3>
-          <bdi>{class_name}</bdi> ({counted(students.length, "student")})
-        </h3>
+        <div>
+          {warning && <p>{warning}</p>}
+          <h3>
+            <bdi>{class_name}</bdi> ({counted(students.length, "student")})
+          </h3>
+        </div>
         <Button aria-label="Next class" color="primary" onClick={() => model.turn(1)}>
           {">>"}
         </Button>
