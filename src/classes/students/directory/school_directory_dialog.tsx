@@ -193,19 +193,11 @@ const StudentRow = observer(function StudentRow({
   const { org_person_id, email, attends, parents, student_archived_org_ids } = student;
   const isArchived = student_archived_org_ids.includes(directory.classInfo.org_id!);
   const families = parents?.objects.map(({ display_name }) => display_name) ?? [];
-  const details: [label: string, values: (string | undefined)[], className?: string][] = [
-    [t("addStudentsSchoolDirectory:studentID"), [org_person_id], styles.capitals],
+  const details: [label: string, values: (string | undefined)[]][] = [
+    [t("addStudentsSchoolDirectory:studentID"), [org_person_id]],
     [t("addStudentsSchoolDirectory:email"), [email]],
-    [
-      t("addStudentsSchoolDirectory:currentClasses"),
-      attends.objects.map(({ name }) => name),
-      styles.capitals,
-    ],
-    [
-      t("addStudentsSchoolDirectory:connectedFamilyMembers", { count: families.length }),
-      families,
-      styles.capitals,
-    ],
+    [t("addStudentsSchoolDirectory:currentClasses"), attends.objects.map(({ name }) => name)],
+    [t("addStudentsSchoolDirectory:connectedFamilyMembers", { count: families.length }), families],
   ];
   return (
     <li className={styles.student}>
@@ -216,10 +208,10 @@ const StudentRow = observer(function StudentRow({
         </strong>
         {details
           .filter(([, values]) => values.some(Boolean))
-          .map(([label, values, className]) => (
+          .map(([label, values]) => (
             <div key={label} className={styles.detail}>
               <b>{label}</b>:{"\u00A0"}
-              <span className={className}>{values.join(", ")}</span>
+              {values.join(", ")}
             </div>
           ))}
       </div>
