@@ -72,6 +72,14 @@ test("the page stays where it is when dialogs take its scrollbar, and darkens as
     expect(await width()).toBe(before);
   }
 
+  // A menu that leads to a dialog rests the page before it does.
+  page = await shared.open("design/gallery.tsx#menus", { viewport: { width: 900, height: 400 } });
+  before = await width();
+  await page.getByRole("button", { name: /^Post/ }).click();
+  await page.getByRole("menuitem", { name: "Copy & Edit" }).click();
+  await page.getByRole("dialog", { name: "Copy & Edit" }).waitFor();
+  expect(await width()).toBe(before);
+
   // This one fills the window, scrollbar and all.
   page = await open(590);
   before = await width();

@@ -128,7 +128,8 @@ function keepScrollbarPlace(): void {
   // Whatever is open already has seen to it.
   if (document.querySelector("dialog:modal")) return;
   const { documentElement: page } = document;
-  const width = innerWidth - page.clientWidth;
+  // Not `clientWidth`: a menu that leads here has locked the page, and then that counts the scrollbar's place.
+  const width = innerWidth - page.offsetWidth;
   page.style.setProperty("--scrollbarGutter", width > 0 ? "stable" : "auto");
   page.style.setProperty("--scrollbarWidth", `${width}px`);
 }
