@@ -21,6 +21,23 @@ test("a dialog keeps the focus and gives it back", async ({ shared }) => {
   await expect.poll(() => focused(page)).toBe("ask in red");
 });
 
+test("whoever was in a post that has gone comes to the next one, and not to its button of the same name", async ({
+  shared,
+}) => {
+  const page = await shared.open("design/gallery.tsx#dialogs");
+  await page.keyboard.press("Tab");
+  await page.evaluate(() => {
+    const list = document.createElement("section");
+    const show = (title: string) =>
+      (list.innerHTML = `<article>${title}: <button>Comment</button></article>`);
+    document.querySelector("main")!.prepend(list);
+    show("Beans");
+    list.querySelector("button")!.focus();
+    show("Kites");
+  });
+  await expect.poll(() => focused(page)).toBe("Kites: Comment");
+});
+
 test("Escape closes the newest dialog only", async ({ shared }) => {
   const page = await shared.open("design/gallery.tsx#alerts");
   await page.getByRole("button", { name: "Long dialog" }).click();

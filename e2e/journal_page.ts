@@ -47,3 +47,15 @@ export function storedPost({ service }: Kivora, caption: string): StoredPost {
     { caption },
   )!;
 }
+
+/** Nobody has heard of the post yet. Answers what approves it. */
+export function holdBack(kivora: Kivora, caption: string): () => void {
+  const { db, now } = kivora.service;
+  const { item_id } = storedPost(kivora, caption);
+  const approve = (approval_status: 0 | 1) =>
+    db.change("item", { item_id, approval_status, create_date: now() });
+  approve(0);
+  for (const table of ["news", "item_seen"])
+    db.run(`DELETE FROM ${table} WHERE item_id = @item_id`, { item_id });
+  return () => approve(1);
+}

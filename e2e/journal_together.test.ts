@@ -1,5 +1,6 @@
 import { DEMO } from "../service/people/demo";
-import { choose, confirm, findPost, openAs, storedPost } from "./journal_page";
+import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
+import { choose, confirm, findPost, holdBack, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pass, pressNext, waitForCanvas, waitForFeed } from "./post_page";
 import { comeAs } from "./sign_in";
@@ -85,6 +86,34 @@ test("the later one of two who decide about a post sees what the other one has d
   await confirm(second);
   await there!.waitFor({ state: "detached" });
   await expect.poll(countThere).toBe(count - 1);
+});
+
+/** There a whole post has room, and whoever writes below it still sees the top. */
+const TABLET = { viewport: { width: 820, height: 1180 }, hasOwnClock: true };
+
+test("a new post neither moves nor takes what a family writes below another one, and comes right after", async ({
+  kivora,
+}) => {
+  const approve = holdBack(kivora, "The first green leaves!");
+  const page = await openAs(kivora, "family", "/family/feed", TABLET);
+  const newPost = findPost(page, "The first green leaves!");
+  const post = page.getByRole("article").first();
+  await page.getByText("You’re caught up on the latest!").waitFor();
+  await post.getByRole("button", { name: "Add Comment" }).click();
+  await page.keyboard.type("How tall");
+  approve();
+  const isRenewed = page.waitForResponse(/parent\/feed/);
+  await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await isRenewed;
+  await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await page.keyboard.type(" it is!");
+  expect(await newPost.count()).toBe(0);
+  await page.keyboard.press("Enter");
+  await newPost.waitFor();
+  await page.getByRole("article").nth(1).getByText("How tall it is!").waitFor();
+  // The next key belongs to the same post.
+  await page.keyboard.press("Enter");
+  await page.getByRole("article").nth(1).getByRole("textbox").waitFor();
 });
 
 test("two teachers change a post at the same time: the later one hears of it and keeps both", async ({

@@ -3,7 +3,7 @@ import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { storedPost } from "./journal_page";
+import { holdBack } from "./journal_page";
 import { openAs } from "./sign_in";
 
 function comment({ service }: Kivora, text: string): void {
@@ -45,12 +45,9 @@ test("a teacher reads what is new in the class, and hears of what comes meanwhil
 });
 
 test("what a badge counts comes to the page with it", async ({ kivora }) => {
-  const { db, now } = kivora.service;
-  const item = { item_id: storedPost(kivora, "The first green leaves!").item_id };
-  const approve = (approval_status: 0 | 1) =>
-    db.change("item", { ...item, approval_status, create_date: now() });
-  approve(0);
-  for (const table of ["news", "item_seen"]) db.run(`DELETE FROM ${table} WHERE item_id = @item_id`, item);
+  const approve = holdBack(kivora, "The first green leaves!");
+  // More posts pass before the family's eyes than come meanwhile.
+  kivora.service.db.run("DELETE FROM item_seen");
   const [teacher, family] = [
     await openAs(kivora, "coteacher", `/class/${DEMO.room12}`, { hasOwnClock: true }),
     await openAs(kivora, "family", "/family/feed", { hasOwnClock: true }),
@@ -60,7 +57,7 @@ test("what a badge counts comes to the page with it", async ({ kivora }) => {
   await family.getByText("You’re caught up on the latest!").waitFor();
   const post = family.getByText("The first green leaves!");
   expect(await post.count()).toBe(0);
-  approve(1);
+  approve();
   for (const page of [teacher, family]) await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
   await post.waitFor();
   await expect.poll(() => felix.textContent()).not.toBe(before);

@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { isLineLost } from "../../core/api/api_error";
 import { tellError } from "../alerts/or_tell";
-import { backAtTop, belowTop } from "./back_at_top";
+import { isAtTop, isReaderFree, until } from "./free_reader";
 import { keepLeft, leftLists, type Place } from "./left_lists";
 
 /** What is there of a long list. */
@@ -135,24 +135,30 @@ export class PagedList<Entry> {
 
   /** As long as somebody is on their way down to where they stood, the page still shows its top. */
   async #renewKept(): Promise<void> {
-    if (this.start && this.start.scroll.scrollTop > 0) {
+    if (this.start && !isAtTop(this.start.scroll.scrollTop)) {
       const { signal } = (this.#renewing = new AbortController());
+      const isBelow = until(() => !isAtTop(), signal);
       // There may be less by now, so that nothing scrolls.
-      await Promise.race([belowTop(signal), new Promise((done) => setTimeout(done, LONGEST_WAY))]);
+      await Promise.race([isBelow, new Promise((done) => setTimeout(done, LONGEST_WAY))]);
       if (signal.aborted) return;
     }
     await this.renew();
   }
 
-  /** Puts the first page as it is now in the place of what was shown of it. Whoever reads on below isn't moved. */
+  /** Puts the first page as it is now in the place of what was shown of it. Whoever reads on below, or writes, isn't moved. */
   async renew(): Promise<void> {
     this.#renewing.abort();
     const { signal } = (this.#renewing = new AbortController());
     try {
       const { entries, nextKey } = await this.#source.request(null, signal);
-      await backAtTop(signal);
       if (signal.aborted) return;
-      this.#putFirst(entries, nextKey);
+      if (isReaderFree()) {
+        this.#putFirst(entries, nextKey);
+        return;
+      }
+      await until(isReaderFree, signal);
+      // More may have come by then.
+      if (!signal.aborted) await this.renew();
     } catch (error) {
       if (signal.aborted) return;
       if (isLineLost(error)) addEventListener("online", () => void this.renew(), { once: true, signal });

@@ -55,17 +55,19 @@ const isWithin = (element: Element, nodes: NodeList) => [...nodes].some((node) =
 
 /**
  * The next screen, or the control that led here, if it has come back in its place. Otherwise what stands there now, or follows; at the end of a
- * list, what comes before.
+ * list, what comes before. Where a whole post has gone, a button of the same name belongs to another one.
  */
 function findNeighbour(
   lost: Element,
   changes: readonly MutationRecord[],
   isOfThose = lost.matches(LEADS_AWAY),
+  wasInPost = false,
 ): HTMLElement | undefined {
+  const isPostGone = wasInPost || lost.closest("article") !== null;
   const change = changes.findLast(({ removedNodes }) => isWithin(lost, removedNodes));
   if (!change) return undefined;
   const { target, previousSibling } = change;
-  if (!target.isConnected) return findNeighbour(target as Element, changes, isOfThose);
+  if (!target.isConnected) return findNeighbour(target as Element, changes, isOfThose, isPostGone);
   const isNew = (control: Element) =>
     changes.some(({ target: parent, addedNodes }) => parent === target && isWithin(control, addedNodes));
   let place = previousSibling?.parentNode === target ? previousSibling.nextSibling : target.firstChild;
@@ -76,7 +78,8 @@ function findNeighbour(
     // The name of a post or screen says more than its first button.
     const controls = findControls(around, NAMED);
     const returned = around === target ? controls.filter(isNew) : [];
-    const opener = trail.map((name) => returned.find((control) => nameOf(control) === name)).find(Boolean);
+    const openers = isPostGone ? [] : trail;
+    const opener = openers.map((name) => returned.find((control) => nameOf(control) === name)).find(Boolean);
     const screen = returned.find((control) => control.matches("main"));
     // In a table of menus the next one follows.
     const heirs = isOfThose ? controls : controls.filter((control) => !control.matches(LEADS_AWAY));

@@ -46,7 +46,11 @@ export abstract class FamilyFeed extends ScreenController {
   /** The account is up to date. */
   protected begin(): void {
     this.list.loadMoreItems();
-    const unseen = () => [badgeCountsService.getParentHomeCount()];
-    this.onLeave(renewWithBadge(unseen, () => this.list.renew()));
+    // Whoever reads on lowers the number of new posts while others come, but not that of their notifications.
+    const news = () => [
+      badgeCountsService.getParentHomeCount(),
+      badgeCountsService.getParentNotificationCount(),
+    ];
+    this.onLeave(renewWithBadge(news, () => this.list.renew()));
   }
 }

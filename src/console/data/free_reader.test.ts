@@ -1,0 +1,47 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from "vitest";
+import { isReaderFree, until } from "./free_reader";
+
+const scrollTo = (y: number) => Object.defineProperty(window, "scrollY", { value: y, configurable: true });
+
+beforeEach(() => scrollTo(0));
+
+test.each([
+  ["looks at the top", "", true],
+  ["has pressed a button", "<article><button data-focus>Like</button></article>", true],
+  ["writes", "<article><textarea data-focus></textarea></article>", false],
+  ["writes elsewhere on the page", "<article></article><input data-focus>", true],
+  [
+    "has opened a menu",
+    '<article><button aria-haspopup="menu" aria-expanded="true"></button></article>',
+    false,
+  ],
+  ["could play something", "<article><audio></audio></article>", true],
+])("whoever %s", (_, content, isFree) => {
+  document.body.innerHTML = `<main>${content}</main>`;
+  document.querySelector<HTMLElement>("[data-focus]")?.focus();
+  expect(isReaderFree()).toBe(isFree);
+});
+
+test("whoever reads on below is waited for, until nobody waits any more", async () => {
+  document.body.innerHTML = "";
+  vi.useFakeTimers();
+  const free: string[] = [];
+  const leaving = new AbortController();
+  const wait = (name: string, { signal } = new AbortController()) =>
+    void until(isReaderFree, signal).then(() => free.push(name));
+  const look = () => vi.advanceTimersByTimeAsync(1000);
+  scrollTo(900);
+  wait("reader");
+  wait("who leaves", leaving);
+  await look();
+  expect(free).toEqual([]);
+  leaving.abort();
+  await look();
+  expect(free).toEqual(["who leaves"]);
+  // A phone scrolls by some points whenever it is touched.
+  scrollTo(6);
+  await look();
+  expect(free).toEqual(["who leaves", "reader"]);
+  vi.useRealTimers();
+});
