@@ -33,6 +33,9 @@ test("a student answers an activity on its template, and the teacher approves it
   drawTemplateAnew(kivora, demoClassActivityId("weather"));
   await asked.getByRole("button", { name: "Add Response" }).click();
   await waitForCanvas(phone);
+  const teacher = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`, { hasOwnClock: true });
+  const card = teacher.getByRole("article", { name: "My Weather Diary" });
+  await card.getByText("1 Waiting for Approval").waitFor();
   const spaceBetween = async () => {
     const redo = (await phone.getByTestId(":redo-button").boundingBox())!;
     return (
@@ -54,8 +57,8 @@ test("a student answers an activity on its template, and the teacher approves it
   const answered = phone.getByRole("button", { name: "In response to: My Weather Diary" });
   await answered.first().waitFor();
 
-  const teacher = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
-  const card = teacher.getByRole("article", { name: "My Weather Diary" });
+  await teacher.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await card.getByText("2 Waiting for Approval").waitFor();
   await card.getByRole("button", { name: "Review" }).click();
   const tile = teacher.getByRole("button", { name: /^(Review|View) Felix/ });
   await tile.waitFor();

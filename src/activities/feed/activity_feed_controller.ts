@@ -4,6 +4,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { classService } from "../../console/navigation/class_service";
 import { findFolder } from "../../console/navigation/journal_path";
+import { renewWithBadge } from "../../console/navigation/renew_with_badge";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController, type OpenRoute } from "../../console/screen";
@@ -92,6 +93,13 @@ export class ActivityFeedController extends ScreenController {
           () => badgeCountsService.getClassBadgeCounts(this.classId).activityCount,
           (count) => count !== this.#toDo && this.#renewInSight(),
         ),
+      );
+      // A teacher's hears first of what is handed in.
+      this.onLeave(
+        renewWithBadge(() => {
+          const badge = badgeCountsService.getClassBadgeCounts(this.classId);
+          return this.isInstructor ? [badge.unapprovedItemCount, badge.notificationCount] : [];
+        }, this.#renewInSight),
       );
     }
     void this.#openNamedActivity();
