@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../service/people/demo";
+import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { expect, PHONE, test } from "./kivora";
 import { beginPost, pressNext, waitForFeed } from "./post_page";
 import { goBackMeanwhile, openAs } from "./sign_in";
@@ -60,7 +61,7 @@ test("from an empty account to a family that likes its child's first post", asyn
   await seeWelcome(jana);
   await jana.getByText("There aren’t any posts yet.").waitFor();
 
-  const kofi = await kivora.open(`/${hashOf(classLink)}`, PHONE);
+  const kofi = await kivora.open(`/${hashOf(classLink)}`, { ...PHONE, hasOwnClock: true });
   await kofi.getByRole("button", { name: "Sam Osei" }).click();
   await kofi.getByRole("button", { name: "OK", exact: true }).click();
   await fillIn(kofi, "Kofi", "Osei");
@@ -74,6 +75,8 @@ test("from an empty account to a family that likes its child's first post", asyn
   // The teacher lets Kofi in from the mail, and posts Sam's first work.
   await teacher.goto(`/${hashOf(outbox.to("newteacher@kivora.test")!.link!)}`);
   await teacher.getByText("Kofi Osei can now see Sam Osei's journal.").waitFor();
+  await kofi.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await kofi.getByText("There aren’t any posts yet.").waitFor();
   await beginPost(teacher, classId, "note");
   await teacher.getByRole("textbox", { name: "Type a Note" }).fill("Sam built a bridge of paper.");
   await pressNext(teacher);

@@ -50,7 +50,7 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   };
 }
 
-/** The posts that a family member has not seen yet, for each child and each class. */
+/** The posts that a family member has not seen yet, for each child, also where there are none, and for each class. */
 export function unseenPosts(db: Database, parentId: string): ParentCounts["unseen_item_count"] {
   const rows = db.all<{ item_id: string; child_id: string; class_id: string }>(
     `SELECT item.item_id, child_id, item.class_id FROM connected_family
@@ -62,7 +62,12 @@ export function unseenPosts(db: Database, parentId: string): ParentCounts["unsee
        AND NOT EXISTS (SELECT 1 FROM item_seen WHERE item_seen.item_id = item.item_id AND person_id = @parentId)`,
     { parentId },
   );
+  const children = db.all<{ child_id: string }>(
+    "SELECT child_id FROM connected_family WHERE parent_id = @parentId",
+    { parentId },
+  );
   const posts: Record<string, Set<string>> = {};
+  for (const { child_id } of children) posts[child_id] = new Set();
   for (const { item_id, child_id, class_id } of rows) {
     for (const owner of [child_id, class_id]) (posts[owner] ??= new Set()).add(item_id);
   }

@@ -249,7 +249,7 @@ test("a family's unseen posts, until they have passed before its eyes", async ()
   const count = ids.length;
   expect(await unseen()).toEqual({ "person.felix": count, [DEMO.room12]: count });
   await family.post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") });
-  expect(await unseen()).toEqual({});
+  expect(await unseen()).toEqual({ "person.felix": 0 });
   const { response } = await teacher.get("/api/item_v2", { item_id: ids[0]! });
   expect(response.item.seen_by.objects[0].display_name).toBe("Rosa Marchetti");
 });

@@ -91,12 +91,20 @@ class BadgeCountsService {
     return this.#family.notificationCount;
   }
 
-  /** The new posts of a family's children. */
-  getParentHomeCount(): number {
-    return Object.entries(this.#family.unseenItemCounts).reduce(
-      (sum, [id, count]) => sum + (id.startsWith("person") ? count : 0),
-      0,
+  /** The new posts of each child of a family. */
+  get #unseenOfChildren(): readonly number[] {
+    return Object.entries(this.#family.unseenItemCounts).flatMap(([id, count]) =>
+      id.startsWith("person") ? count : [],
     );
+  }
+
+  getParentHomeCount(): number {
+    return this.#unseenOfChildren.reduce((sum, count) => sum + count, 0);
+  }
+
+  /** With how many a family is connected by now. */
+  getChildrenCount(): number {
+    return this.#unseenOfChildren.length;
   }
 
   setUnreadMessages(count: number): void {

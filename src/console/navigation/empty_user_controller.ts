@@ -4,11 +4,14 @@ import { findSignupActivity } from "../account/signup_activity";
 import { switchRoles } from "../account/switch_account";
 import { accountStore } from "../../core/account/account_store";
 import { getOtherRoles } from "../../core/account/roles";
+import { isSomethingOpen } from "../../design/overlays/layers";
+import { until } from "../data/free_reader";
 import { features } from "../features";
 import { ScreenController } from "../screen";
 import { getAccountHomePath } from "./account_home";
 import { classService } from "./class_service";
 import { navService } from "./nav_service";
+import { renewWithChildren } from "./renew_with_badge";
 
 const ROLE_NAMES: Partial<Record<string, string>> = {
   parent: "Family",
@@ -28,7 +31,15 @@ export class EmptyUserController extends ScreenController {
   @observable accessor isLeaving = false;
 
   override start(): void {
-    if (!this.#leaveWhenThereIsMore()) void this.#refresh();
+    if (this.#leaveWhenThereIsMore()) return;
+    void this.#refresh();
+    this.onLeave(renewWithChildren(() => this.#refreshOnceClosed()));
+  }
+
+  /** Somebody may be typing a code. */
+  async #refreshOnceClosed(): Promise<void> {
+    await until(() => !isSomethingOpen(), this.signal);
+    if (!this.signal.aborted) await this.#refresh();
   }
 
   async #refresh(): Promise<void> {

@@ -1,4 +1,5 @@
 import { compareStructural, reaction } from "mobx";
+import { badgeCountsService } from "./badge_counts_service";
 
 /**
  * A badge is the first to hear of what others do. Whatever shows the things that it counts is renewed when one of its numbers
@@ -13,3 +14,7 @@ export function renewWithBadge(numbers: () => readonly number[], renew: () => un
     { equals: compareStructural },
   );
 }
+
+/** The same for a family that waits to be let in to the journal of a child, or of another one. */
+export const renewWithChildren = (renew: () => unknown): (() => void) =>
+  renewWithBadge(() => [badgeCountsService.getChildrenCount()], renew);

@@ -1,9 +1,10 @@
 import { loadDashboard } from "../../../console/account/dashboard";
 import { reloadAccount } from "../../../core/account/open_account";
 import { orTell } from "../../../console/alerts/or_tell";
+import { isReaderFree, until } from "../../../console/data/free_reader";
 import { badgeCountsService } from "../../../console/navigation/badge_counts_service";
 import { navService } from "../../../console/navigation/nav_service";
-import { renewWithBadge } from "../../../console/navigation/renew_with_badge";
+import { renewWithBadge, renewWithChildren } from "../../../console/navigation/renew_with_badge";
 import { ScreenController } from "../../../console/screen";
 import { accountStore } from "../../../core/account/account_store";
 import type { FeedActions } from "../../card/feed_card_place";
@@ -14,8 +15,6 @@ import { SeenStateBatcher } from "./seen_state_batcher";
 
 /** Somebody may have been let in, or have left a child, since they signed in. False when they have been moved on. */
 async function refreshChildren(): Promise<boolean> {
-  // The page's first screen opens with what has just come.
-  if (!navService.hasNavigated) return true;
   const dashboard = await orTell(loadDashboard(false));
   const children = dashboard?.parent?.children_ids;
   if (children && children.join() !== accountStore.getChildrenIds().join()) await reloadAccount();
@@ -40,7 +39,13 @@ export abstract class FamilyFeed extends ScreenController {
     this.#batcher.start();
     this.onLeave(() => this.#batcher.stop());
     this.onLeave(() => this.list.stop());
-    void refreshChildren().then((isTheirs) => isTheirs && !this.signal.aborted && this.begin());
+    void this.#open();
+  }
+
+  async #open(): Promise<void> {
+    // The page's first screen opens with what has just come.
+    const isTheirs = !navService.hasNavigated || (await refreshChildren());
+    if (isTheirs && !this.signal.aborted) this.begin();
   }
 
   /** The account is up to date. */
@@ -52,5 +57,12 @@ export abstract class FamilyFeed extends ScreenController {
       badgeCountsService.getParentNotificationCount(),
     ];
     this.onLeave(renewWithBadge(news, () => this.list.renew()));
+    this.onLeave(renewWithChildren(() => this.#takeInChild()));
+  }
+
+  /** A teacher has let them in to another journal. With its posts the list begins anew. */
+  async #takeInChild(): Promise<void> {
+    await until(isReaderFree, this.signal);
+    if (!this.signal.aborted) await refreshChildren();
   }
 }

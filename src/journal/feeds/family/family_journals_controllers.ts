@@ -1,5 +1,6 @@
 import { getChildrenClasses } from "../../../console/account/children_classes";
 import { navService } from "../../../console/navigation/nav_service";
+import { renewWithChildren } from "../../../console/navigation/renew_with_badge";
 import { ScreenController } from "../../../console/screen";
 import { get } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
@@ -19,6 +20,7 @@ export class FamilyJournalsNavController extends ScreenController {
   override start(): void {
     trackScreenEvent("viewFamilyJournals", "feed");
     this.onLeave(onChildrenChange(this.children.load));
+    this.onLeave(renewWithChildren(this.children.load));
   }
 
   choose(child: ChildRecord): void {
