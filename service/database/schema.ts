@@ -1,4 +1,5 @@
 import SQLite from "better-sqlite3";
+import { counted } from "../../src/core/shared/name_order";
 import { folded } from "../../src/core/shared/search_text";
 
 /** A table, or an index, view or trigger, which hold nothing of their own. */
@@ -23,10 +24,7 @@ export function completeSchema(database: SQLite.Database, schemas: string[]): vo
   // Names are searched and sorted by it, so indexes have it, too: "Änne" stands before "Berta".
   for (const sqlite of [database, model]) {
     sqlite.function("folded", { deterministic: true }, (text) => folded(String(text ?? "")));
-    // "2.X.4" stands before "2.X.12".
-    sqlite.function("counted", { deterministic: true }, (text) =>
-      String(text ?? "").replace(/\d+/g, (number) => number.padStart(9, "0")),
-    );
+    sqlite.function("counted", { deterministic: true }, (text) => counted(String(text ?? "")));
   }
   for (const schema of schemas) model.exec(schema);
   const wanted = partsOf(model);

@@ -105,7 +105,7 @@ export function searchClasses(viewer: Viewer, page: Page | null | undefined) {
       .all<{ class_id: string; org_id: string | null }>(
         `SELECT class_id, org_id FROM class WHERE archive_date IS NULL
            AND (class_id IN (SELECT value FROM json_each(@classIds)) OR org_id IN (SELECT value FROM json_each(@orgIds)))
-         ORDER BY class_id NOT IN (SELECT value FROM json_each(@classIds)), folded(class_name), class_id`,
+         ORDER BY class_id NOT IN (SELECT value FROM json_each(@classIds)), counted(folded(class_name)), class_id`,
         { classIds: JSON.stringify(classIdsOf(places)), orgIds: JSON.stringify(orgIdsOf(places)) },
       )
       .filter((row) => viewer.typesFor(CLASS_ROLES.map((role) => ({ ...row, role }))).length > 0),

@@ -66,7 +66,7 @@ export function taughtClasses(db: Database, personId: string) {
   return db.all<{ class_id: string; class_name: string; settings: string }>(
     `SELECT class_id, class_name, settings FROM class_teacher JOIN class USING (class_id)
      WHERE person_id = @personId AND archive_date IS NULL
-     ORDER BY folded(class_name)`,
+     ORDER BY counted(folded(class_name))`,
     { personId },
   );
 }

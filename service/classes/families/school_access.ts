@@ -31,7 +31,7 @@ async function* linesOf(service: Service, { org_id, name }: OrgRow): AsyncGenera
   // The first character tells spreadsheets that names may hold any letter.
   yield `\uFEFF${csvLine(["School", "Class", "Student", "Connected Family Members", "Family Invite Link"])}`;
   const classes = db.all<{ class_id: string; class_name: string }>(
-    "SELECT class_id, class_name FROM class WHERE org_id = @org_id AND archive_date IS NULL ORDER BY class_name",
+    "SELECT class_id, class_name FROM class WHERE org_id = @org_id AND archive_date IS NULL ORDER BY counted(folded(class_name))",
     { org_id },
   );
   for (const { class_id, class_name } of classes) {

@@ -112,7 +112,7 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
   allow(administersSchool(db, session.personId, orgId));
   const classes = db.all<{ id: string; class_name: string; settings: string }>(
     `SELECT class_id AS id, class_name, settings FROM class WHERE org_id = @orgId AND archive_date IS NULL
-     ORDER BY folded(class_name)`,
+     ORDER BY counted(folded(class_name))`,
     { orgId },
   );
   const teachers = db.all<PersonRow & { class_id: string }>(

@@ -72,7 +72,7 @@ export async function teacherHomeCodes(request: CodeRequest): Promise<Response> 
   const classes = db
     .all<ClassRow>(
       `SELECT class.* FROM class_teacher JOIN class USING (class_id)
-       WHERE person_id = @personId AND archive_date IS NULL ORDER BY folded(class_name)`,
+       WHERE person_id = @personId AND archive_date IS NULL ORDER BY counted(folded(class_name))`,
       { personId: session.personId },
     )
     .filter((row) => mayGetCodes(request, row));
@@ -90,7 +90,7 @@ export function mailSchoolHomeCodes(request: CodeRequest): void {
 export async function schoolHomeCodes(request: CodeRequest): Promise<Response> {
   const { db } = request;
   const classes = db.all<ClassRow>(
-    "SELECT * FROM class WHERE org_id = @orgId AND archive_date IS NULL ORDER BY folded(class_name)",
+    "SELECT * FROM class WHERE org_id = @orgId AND archive_date IS NULL ORDER BY counted(folded(class_name))",
     { orgId: useTableLink(request, "home_codes") },
   );
   return answer(request, "Kivora", await studentsIn(db, classes));

@@ -52,12 +52,15 @@ function counts(inClass: string): string {
 const BY_STUDENT = `SELECT person.display_name, org_person_id, org.name AS school, ${counts("")}
   FROM org_student JOIN org USING (org_id) JOIN person USING (person_id)
   WHERE org_id = @orgId AND archive_date IS NULL ORDER BY folded(org_student.display_name), org_student.person_id LIMIT 200 OFFSET @start`;
-const BY_CLASS = `SELECT person.display_name, org_person_id, org.name AS school, class_name,
+// Each portion sorts all students: by a place that each class has got once.
+const BY_CLASS = `WITH placed_class AS MATERIALIZED (
+    SELECT class_id, class_name, org_id, counted(folded(class_name)) AS place FROM class
+    WHERE org_id = @orgId AND archive_date IS NULL)
+  SELECT person.display_name, org_person_id, org.name AS school, class_name,
     ${counts("AND item.class_id = class.class_id")}
-  FROM class JOIN org USING (org_id) JOIN class_student AS attending USING (class_id)
+  FROM placed_class AS class JOIN org USING (org_id) JOIN class_student AS attending USING (class_id)
   JOIN person ON person.person_id = attending.person_id
-  WHERE org_id = @orgId AND class.archive_date IS NULL AND NOT is_sample
-  ORDER BY class_name, class.class_id, folded(person.display_name), person.person_id LIMIT 200 OFFSET @start`;
+  WHERE NOT is_sample ORDER BY place, class_id, folded(person.display_name), person.person_id LIMIT 200 OFFSET @start`;
 
 /** In portions, so that others are answered meanwhile. */
 async function* linesOf(

@@ -183,9 +183,11 @@ test("the activity report counts what was handed in this week, also for older ac
 test("the activity report comes by mail, for whoever asked alone", async () => {
   await admin.get("/api/org/send_student_activity_email", SCHOOL);
   const { text, link } = outbox.to("schooladmin@kivora.test")!;
-  expect(text).toMatch(/Report by Student: .*\nReport by Class: /);
+  const [, byClass] = /Report by Student: .*\nReport by Class: (.*)/.exec(text)!;
   const report = await (await admin.fetch(link!)).text();
   expect(report).toContain("Hana Sato");
+  const rooms = (await (await admin.fetch(byClass!)).text()).match(/Room \d+/g);
+  expect([...new Set(rooms)]).toEqual(["Room 3", "Room 12"]);
   expect((await stranger.fetch(link!)).ok).toBe(false);
   // A day later they may have left the school.
   db.remove("person_role", { person_id: DEMO.schoolAdmin });

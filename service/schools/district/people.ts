@@ -108,7 +108,7 @@ function schoolsOf({ db }: Request, districtId: string, person: PersonRow): Look
         db.all<Named>(
           `SELECT class_id AS id, class_name AS name FROM present_member JOIN class USING (class_id)
            WHERE person_id = @personId AND org_id = @org_id AND role = @role
-             AND archive_date IS NULL ORDER BY class_name`,
+             AND archive_date IS NULL ORDER BY counted(folded(class_name))`,
           { personId, org_id, role },
         );
       const roles = db.column(

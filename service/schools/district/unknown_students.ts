@@ -31,7 +31,7 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
       db.all<{ class_id: string; name: string }>(
         `SELECT class_id, class_name AS name FROM class_student JOIN class USING (class_id)
          WHERE person_id = @studentId AND org_id = @orgId
-           AND (archive_date IS NOT NULL) = @isArchived ORDER BY class_name`,
+           AND (archive_date IS NOT NULL) = @isArchived ORDER BY counted(folded(class_name))`,
         { studentId, orgId, isArchived },
       ),
     );
@@ -43,7 +43,7 @@ export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStud
       `SELECT class_id, class_name FROM class
        WHERE org_id = @orgId AND archive_date IS NULL AND EXISTS (
          SELECT 1 FROM class_student AS own WHERE own.class_id = class.class_id AND +person_id IN (${IS_UNKNOWN}))
-       ORDER BY folded(class_name)`,
+       ORDER BY counted(folded(class_name))`,
       { orgId },
     ),
     students: list(

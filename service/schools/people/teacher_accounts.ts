@@ -103,7 +103,7 @@ export function classesInNeed({ db, now }: Service, orgId: string, teacherId: st
   return db.column(
     `SELECT class_name FROM class_teacher JOIN class USING (class_id)
      WHERE person_id = @teacherId AND org_id = @orgId AND archive_date IS NULL AND ${HAS_GIVEN}
-     ORDER BY folded(class_name)`,
+     ORDER BY counted(folded(class_name))`,
     { teacherId, orgId, now: now() },
   );
 }

@@ -67,7 +67,7 @@ export function classesToReturnTo(
      FROM class_member AS former JOIN class USING (class_id) JOIN org_student USING (org_id, person_id)
      WHERE person_id = @studentId AND org_id = @orgId AND role = 'student'
        AND leave_date = org_student.archive_date AND class.archive_date IS NULL
-     ORDER BY folded(class_name)`,
+     ORDER BY counted(folded(class_name))`,
     { orgId, studentId, most: MOST_STUDENTS },
   );
 }

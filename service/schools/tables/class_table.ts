@@ -18,7 +18,7 @@ export async function classTable(request: ApiRequest<PersonSession>): Promise<Sc
     `SELECT * FROM class WHERE org_id = @orgId AND (archive_date IS NULL OR NOT @hidesArchived)
        AND (folded(class_name) LIKE @pattern ESCAPE '\\'
          OR class_id IN (SELECT owner_id FROM outside_id WHERE outside_id LIKE @pattern ESCAPE '\\'))
-     ORDER BY folded(class_name), class_id`,
+     ORDER BY counted(folded(class_name)), class_id`,
     { orgId, hidesArchived: parameters.flag("hide_archived_classes"), pattern: searchPattern(request) },
   );
   const page = pageOf(request, rows, {

@@ -5,6 +5,7 @@ import type {
   SchoolStudentPage,
   SchoolTeacherPage,
 } from "../../../src/core/records/school_tables";
+import { compareNames } from "../../../src/core/shared/name_order";
 import type { Tables } from "../../database/tables";
 import { DEMO } from "../../people/demo";
 import { addStudents, MOST_STUDENTS } from "../../people/membership";
@@ -115,6 +116,18 @@ test("classes count what their students and families do", async () => {
   await expect
     .poll(async () => (await room12()).approx_28d_parent_visits)
     .toBe(before.approx_28d_parent_visits + 1);
+});
+
+test("classes stand in the order of their numbers, in the tables as on the page", async () => {
+  const names = ["1c", "２組", "11c", "érable 3", "Érable 20", "Room 3", "Room 12", "Room 3000000000"];
+  for (const class_name of names.toReversed()) {
+    db.put("class", { class_id: `class.${class_name}`, ...SCHOOL, class_name, create_date: 0 });
+  }
+  const { response } = await admin.get<SchoolClassPage>("/api/org/class_list", { ...SCHOOL, count: 100 });
+  const listed = response.classes.map((row) => row.class.name);
+  expect([...new Set(listed)].filter((name) => names.includes(name))).toEqual(names);
+  expect(listed.toReversed().toSorted(compareNames)).toEqual(listed);
+  for (const class_name of names) db.remove("class", { class_id: `class.${class_name}` });
 });
 
 test("grades sort as the years go", async () => {

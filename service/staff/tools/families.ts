@@ -17,7 +17,7 @@ export function familyAccount(request: StaffRequest): FamilyAccount {
       ...child,
       class_list: db.all(
         `SELECT class_name FROM class_student JOIN class USING (class_id)
-         WHERE person_id = @id ORDER BY class_name`,
+         WHERE person_id = @id ORDER BY counted(folded(class_name))`,
         { id: child.id },
       ),
     })),
@@ -33,7 +33,7 @@ export function pendingParent(request: StaffRequest): PendingParent {
        FROM family JOIN person AS child ON child.person_id = child_id
        JOIN class_student ON class_student.person_id = child_id
        JOIN class USING (class_id)
-       WHERE parent_id = @person_id AND approved = 0 ORDER BY family.create_date, class_name`,
+       WHERE parent_id = @person_id AND approved = 0 ORDER BY family.create_date, counted(folded(class_name))`,
       { person_id },
     ),
   };

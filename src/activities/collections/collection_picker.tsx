@@ -10,6 +10,7 @@ import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { ActivityCollection } from "../../core/records/activity";
+import { compareNames } from "../../core/shared/name_order";
 import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
@@ -24,7 +25,6 @@ import { drawing } from "../../design/pictures/picture_address";
 import { libraryFrame } from "../library/frame";
 import { changeCollection, createCollection } from "../library_requests";
 import styles from "./collections.module.css";
-import { compareNames } from "./compare_names";
 
 /** What a teacher did in the collections, and those that hold the activity now. */
 interface CollectionPick {

@@ -5,6 +5,7 @@ import { useNewPageFocus } from "../../console/elements/new_page_focus";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
+import { compareNames } from "../../core/shared/name_order";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { getAdjustedImageUrl } from "../../core/utils/resizable_image_url";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -18,7 +19,6 @@ import { t } from "../../strings";
 import { marksOf, pictureItemOf } from "../card/activity_card";
 import { ActivityInstructions } from "../card/activity_instructions";
 import { isOwn } from "../card/card_texts";
-import { compareNames } from "../collections/compare_names";
 import styles from "./activity_details.module.css";
 
 // Only few activities have such notes.

@@ -3,6 +3,7 @@ import { get } from "../../core/api/request";
 import type { SchoolClasses } from "../../core/records/class_students";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { compareNames } from "../../core/shared/name_order";
 import { holdsText } from "../../core/shared/search_text";
 import { wholeName } from "../../core/shared/names";
 
@@ -51,7 +52,7 @@ export class ClassMembership {
         ...info,
         currentTeachers: namesOf(teachers, teachers_map),
       }))
-      .sort((one, other) => one.class_name.localeCompare(other.class_name));
+      .sort((one, other) => compareNames(one.class_name, other.class_name));
   }
 
   @computed get #ids(): ReadonlySet<string> {

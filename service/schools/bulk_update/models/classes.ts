@@ -25,7 +25,7 @@ export const classes: Model<typeof COLUMNS> = {
     idsOf(
       db.all(
         `SELECT class_id AS id FROM class WHERE org_id = @orgId AND (archive_date IS NULL OR @withArchived)
-         ORDER BY folded(class_name), class_id`,
+         ORDER BY counted(folded(class_name)), class_id`,
         { orgId, withArchived },
       ),
     ),

@@ -5,6 +5,7 @@ import { orTell } from "../../../console/alerts/or_tell";
 import { ActionRow } from "../../../console/elements/settings_rows";
 import { post } from "../../../core/api/request";
 import type { OrphanedClass } from "../../../core/records/school_people";
+import { compareNames } from "../../../core/shared/name_order";
 import { Button } from "../../../design/core/button";
 import { ask, flash } from "../../../design/dialogs/ask";
 import styles from "../people.module.css";
@@ -47,7 +48,7 @@ export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { s
           </p>
           <ul>
             {orphans
-              .toSorted((one, other) => (one.name ?? "").localeCompare(other.name ?? ""))
+              .toSorted((one, other) => compareNames(one.name ?? "", other.name ?? ""))
               .map((row) => (
                 <ActionRow
                   key={row.class_id}
