@@ -31,5 +31,11 @@ test("teachers tick whole classes for an announcement", async ({ kivora }) => {
   // A colleague's class, to which the service would refuse the announcement once it is written.
   expect(await page.getByText("Families in Room 3").count()).toBe(0);
   await page.getByTestId(":msg-confirm-suggested-recipients-btn").click();
-  await page.getByPlaceholder("Send an announcement to 1 group...").waitFor();
+  const message = page.getByPlaceholder("Send an announcement to 1 group...");
+  await message.waitFor();
+
+  // Whoever attaches nothing after all goes on there.
+  await page.getByTestId(":add-messaging-attachment").click();
+  await page.getByRole("button", { name: "Exit" }).click();
+  await message.waitFor();
 });

@@ -33,18 +33,21 @@ function openEditor(path: string): void {
   queryPreservingHistory.push({ pathname: "/", hash: `#${path}${getReturnRefQuery()}` });
 }
 
-/** Back from the editor: the new post, if there is one, joins the message for which it was made. Tells whether it did. */
+/**
+ * Back from the editor: the new post, if there is one, joins the message for which it was made. Tells whether somebody has come
+ * back to this conversation, with a post or without.
+ */
 export function takeMadePost(conversationId: string): boolean {
   const { location } = queryPreservingHistory;
-  const itemId = new URLSearchParams(location.search).get("itemId");
+  const search = new URLSearchParams(location.search);
+  const itemId = search.get("itemId");
   const place = tabStorage.get(MAKING_FOR);
   tabStorage.remove(MAKING_FOR);
-  if (!itemId) return false;
-  queryPreservingHistory.replace(deleteSearchParam(location, "itemId"));
+  if (itemId) queryPreservingHistory.replace(deleteSearchParam(location, "itemId"));
   const [madeFor, messageId] = place?.split(" ") ?? [];
   if (madeFor !== conversationId) return false;
-  draftOf(conversationId, messageId || undefined).write({ itemId, itemEditCount: -1 });
-  return true;
+  if (itemId) draftOf(conversationId, messageId || undefined).write({ itemId, itemEditCount: -1 });
+  return search.has("attachingItem");
 }
 
 /** Whether somebody comes back from the editor, and finds the list as it was. Asked once, when the screen opens. */

@@ -49,7 +49,7 @@ export const DraftConversation = observer(function DraftConversation({
     if (hasSuggestions) title.current?.focus();
   }, [hasSuggestions]);
   useEffect(() => {
-    // They had chosen the recipients before they went to make it.
+    // They had chosen the recipients before they went to make a post.
     if (takeMadePost(draftId)) setConfirmed(true);
   }, [draftId]);
 
