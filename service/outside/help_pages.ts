@@ -38,7 +38,7 @@ A join code holds for seven days.`,
   "How-schools-set-who-may-write-messages": {
     title: "Who may write messages",
     text: `Schools choose in their settings, under Messages Settings, who may begin a conversation with whom: students, families, teachers and administrators. A district can choose for all its schools.
-Everybody in a conversation can answer there, unless its replies are turned off. So families who may not begin one can still answer a teacher who has written to them.
+Everybody in a conversation can answer there, unless its replies are turned off or their class has been archived. So families who may not begin one can still answer a teacher who has written to them.
 Teachers can send announcements to their classes whatever the school has chosen. Only families who may begin a conversation with the teacher can answer those, and privately.`,
   },
   "How-to-set-office-hours": {
