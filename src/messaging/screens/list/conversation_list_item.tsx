@@ -76,24 +76,27 @@ export const ConversationListItem = observer(function ConversationListItem({
         <ConversationListItemContent
           conversation={conversation}
           isSelected={isSelected}
-          isUnread={unreadCount > 0}
+          unread={unreadCount > 0 ? <UnreadCount count={unreadCount} /> : undefined}
         />
       }
     >
-      {unreadCount > 0 && (
-        <span
-          className={styles.unread}
-          // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- a number with words of its own
-          role="img"
-          aria-label={t("messaging:unreadMessageCountLabel", { count: unreadCount })}
-        >
-          <Badge badgeContent={unreadCount} />
-        </span>
-      )}
       {hasMenu && <HideMenu conversation={conversation} menu={menu} isSelected={isSelected} />}
     </ConversationRow>
   );
 });
+
+function UnreadCount({ count }: { count: number }) {
+  return (
+    <span
+      className={styles.unread}
+      // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- a number with words of its own
+      role="img"
+      aria-label={t("messaging:unreadMessageCountLabel", { count })}
+    >
+      <Badge badgeContent={count} />
+    </span>
+  );
+}
 
 interface ConversationRowProps {
   isSelected: boolean;

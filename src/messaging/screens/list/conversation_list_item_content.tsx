@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { UserRoleIcon } from "../../../design/icons/user_role_icon";
 import { gqlDateToLocal } from "../../../core/utils/datetime_utils";
@@ -11,35 +12,49 @@ import { ConversationAvatarStack } from "../recipients/conversation_avatar_stack
 import { ConversationRecipientsTitle } from "../recipients/recipients_title";
 import { conversationSubtitle, nameOf } from "./conversation_subtitle";
 import { ConversationTimestamp } from "./conversation_timestamp";
-import { ListItemLines } from "./list_item_lines";
+import { beginningOf, ListItemLines } from "./list_item_lines";
 
 interface ConversationListItemContentProps {
   conversation: ConversationRecord;
-  isUnread: boolean;
+  /** How many messages, beside the time. */
+  unread?: ReactNode;
   isSelected: boolean;
 }
 
 export const ConversationListItemContent = observer(function ConversationListItemContent({
   conversation,
-  isUnread,
+  unread,
   isSelected,
 }: ConversationListItemContentProps) {
   const { text, role } = conversationSubtitle(conversation);
   const message = getLastMessage(conversation);
   return (
     <ListItemLines
-      isUnread={isUnread}
+      isUnread={unread !== undefined}
       isSelected={isSelected}
       picture={<ConversationAvatarStack conversation={conversation} iconSize="small" />}
       title={<ConversationRecipientsTitle conversation={conversation} isSelected={isSelected} />}
       subtitle={text}
       icon={<UserRoleIcon role={role} />}
-      time={message && <ConversationTimestamp timestamp={message.createDate} />}
+      time={
+        message && (
+          <>
+            <ConversationTimestamp timestamp={message.createDate} />
+            {unread}
+          </>
+        )
+      }
       snippet={
         conversation.scheduledMessagesConnection?.edges.length ? (
           <ScheduledMessagesSummary conversation={conversation} />
         ) : (
-          message && <MessageSnippet conversation={conversation} message={message} />
+          message && (
+            <MessageSnippet
+              conversation={conversation}
+              message={message}
+              words={beginningOf(wordsOf(message))}
+            />
+          )
         )
       }
     />
@@ -50,18 +65,20 @@ export const ConversationListItemContent = observer(function ConversationListIte
 export const MessageSnippet = observer(function MessageSnippet({
   conversation,
   message,
+  words = wordsOf(message),
 }: {
   conversation: ConversationRecord;
   message: Message;
+  words?: string;
 }) {
   const { authorId } = message;
-  if (message.isRemoved) return wordsOf(message);
+  if (message.isRemoved) return words;
   const isOwn = authorId === accountStore.authUser?.person_id;
   const senderName = isOwn ? t("messaging:you") : (nameOf(conversation, authorId) ?? t("messaging:user"));
   return (
     <Trans
       i18nKey="messaging:messageSnippet"
-      values={{ senderName, message: wordsOf(message) }}
+      values={{ senderName, message: words }}
       // The line runs in the direction of the message, not of the name.
       components={[<bdi key="name" />]}
     />

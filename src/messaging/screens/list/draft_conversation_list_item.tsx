@@ -18,7 +18,7 @@ import { ConversationAvatarStack } from "../recipients/conversation_avatar_stack
 import { ConversationRecipientsTitle } from "../recipients/recipients_title";
 import { ConversationRow } from "./conversation_list_item";
 import styles from "./conversation_list_item.module.css";
-import { ListItemLines } from "./list_item_lines";
+import { beginningOf, ListItemLines } from "./list_item_lines";
 import { hasReplyEducation } from "./may_begin";
 
 interface DraftConversationListItemProps {
@@ -56,7 +56,7 @@ export const DraftConversationListItem = observer(function DraftConversationList
             isSelected={isSelected}
             picture={<ConversationAvatarStack conversation={reply} iconSize="small" />}
             title={<ConversationRecipientsTitle conversation={reply} isSelected={isSelected} />}
-            snippet={draftOf(draftId).text || t("messaging:itemAttached")}
+            snippet={beginningOf(draftOf(draftId).text) || t("messaging:itemAttached")}
           />
         ) : (
           <ListItemLines

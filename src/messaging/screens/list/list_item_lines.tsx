@@ -3,6 +3,15 @@ import { joinClasses } from "../../../design/core/join_classes";
 import { Truncate } from "../../../design/text/truncate";
 import styles from "./list_item_lines.module.css";
 
+/** More than a line shows. Whoever hears a list hears all of it, for each row. */
+const BEGINNING = /^.{120}(?=.)/su;
+
+/** Of a message, for its row. */
+export function beginningOf(words: string): string {
+  const [beginning] = BEGINNING.exec(words) ?? [];
+  return beginning ? `${beginning}…` : words;
+}
+
 interface ListItemLinesProps {
   picture: ReactNode;
   title: ReactNode;
