@@ -1,5 +1,6 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
+import { addMessage } from "../service/messaging/messages";
 import { DEMO } from "../service/people/demo";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
@@ -273,6 +274,44 @@ test("whoever has no messages yet is greeted", async ({ kivora }) => {
   const page = await openAs(kivora, "newteacher", "/c");
   await page.getByTestId(":msg-bubble").getByText("Welcome to Messages").waitFor();
   await page.getByText("All your messages will appear here").waitFor();
+  // Those who hear the list needn't hear the whole message.
+  await page.getByRole("button", { name: /^Welcome to Messages! .{100,200}…$/ }).waitFor();
+});
+
+test("the list follows whoever writes to the open conversation, but not others, nor when somebody has scrolled on", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/c");
+  const list = page.locator("[data-virtuoso-scroller]");
+  const place = () => list.evaluate(({ scrollTop }) => scrollTop);
+  const scrollTo = (top: number) => list.evaluate((element, pixels) => element.scrollTo(0, pixels), top);
+  const hear = (name: string, content: string) =>
+    addMessage(kivora.service, {
+      conversationId: `conv.with-${name}`,
+      authorId: `person.${name}`,
+      content,
+    });
+  await row(page, "Rosa Marchetti").waitFor();
+  await scrollTo(700);
+  await row(page, "Noor van der Velde").click();
+  const lower = await place();
+  hear("noor", "I have a question.");
+  await bubble(page, "I have a question.").waitFor();
+  expect(await place()).toBe(lower);
+
+  await row(page, "Isaac").click();
+  await write(page, "Well done, Isaac!");
+  await expect.poll(place).toBe(0);
+  hear("hana", "Good morning!");
+  await page.getByRole("button", { name: / 1 unread message Hana Sato: Good morning!$/ }).waitFor();
+
+  await scrollTo(700);
+  await row(page, "Dylan").click();
+  await scrollTo(1800);
+  const end = await place();
+  await write(page, "Well done, Dylan!");
+  await bubble(page, "Well done, Dylan!").getByText("Sent").waitFor();
+  expect(await place()).toBe(end);
 });
 
 test("on a phone Back closes what is open, one thing after the other", async ({ kivora }) => {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useRef, type ReactNode } from "react";
 import { Virtuoso } from "react-virtuoso";
 import { TryAgain } from "../../../console/elements/try_again";
 import type { RequestState } from "../../../core/store/request_state";
@@ -10,6 +10,7 @@ import type { Conversation } from "../../conversations/conversation";
 import { ConversationListItem } from "./conversation_list_item";
 import styles from "./conversations_list.module.css";
 import { DraftConversationListItem } from "./draft_conversation_list_item";
+import { useOpenRowInSight } from "./use_open_row_in_sight";
 
 /** A new conversation by the id of its draft. */
 type Entry = Conversation | string;
@@ -38,6 +39,9 @@ const FIRST_ROWS = 8;
 export const ConversationsList = observer(function ConversationsList(props: ConversationsListProps) {
   const { drafts = [], conversations, selectedConversationId, goToConversation } = props;
   const entries: Entry[] = [...drafts, ...conversations];
+  const list = useRef<HTMLDivElement>(null);
+  const open = conversations.find(({ id }) => id === selectedConversationId);
+  useOpenRowInSight(list, open, open ? entries.indexOf(open) : -1);
   const draw = (index: number, entry: Entry) => {
     const shared = { isSelected: idOf(entry) === selectedConversationId, goToConversation };
     if (typeof entry === "string") return <DraftConversationListItem draftId={entry} {...shared} />;
@@ -51,7 +55,7 @@ export const ConversationsList = observer(function ConversationsList(props: Conv
     );
   };
   return (
-    <div className={styles.holder}>
+    <div ref={list} className={styles.holder}>
       <PullDown
         onPulldown={props.refresh}
         threshold={30}
