@@ -78,7 +78,8 @@ export function TextField(props: TextFieldProps | TextAreaProps) {
   };
   if (input.multiline) {
     const { multiline: _, rows = 2, maxRows, style, ...textarea } = input;
-    const height = { minHeight: `${rows * 1.5 + 0.7}em`, maxHeight: maxRows && `${maxRows * 1.5 + 0.7}em` };
+    // The last line shows whole, with the room above and below the text.
+    const height = { minHeight: `${rows * 1.5 + 0.7}em`, maxHeight: maxRows && `calc(${maxRows}lh + 20px)` };
     return (
       <FieldFrame {...frame} disabled={textarea.disabled}>
         <GrowingField
