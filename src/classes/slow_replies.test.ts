@@ -107,13 +107,6 @@ test("settings that didn't come can be asked for once more", async () => {
   expect(settings.page).toBe("class_info");
 });
 
-test("who goes on while the menus forget an archived class isn't led home", async () => {
-  answers.push("ok");
-  await archiveOrRestoreClass({ class_id: DEMO.room12 }, () => router.location.setPath("/class/two"));
-  expect(await classDataManager.load(DEMO.room12)).toMatchObject({ archived: true });
-  expect(address()).toBe("/class/two");
-});
-
 test("who can't see whom they have invited tries again", async () => {
   const controller = new InviteFamiliesController({ pattern: "", params: { classId: DEMO.room12 } });
   const { fetch } = globalThis;
@@ -125,4 +118,11 @@ test("who can't see whom they have invited tries again", async () => {
   vi.stubGlobal("fetch", fetch);
   await controller.open();
   expect([controller.isUnreachable, controller.isLoading]).toEqual([false, false]);
+});
+
+test("who goes on while the menus forget an archived class isn't led home", async () => {
+  answers.push("ok");
+  await archiveOrRestoreClass({ class_id: DEMO.room12 }, () => router.location.setPath("/class/two"));
+  expect(await classDataManager.load(DEMO.room12)).toMatchObject({ archived: true });
+  expect(address()).toBe("/class/two");
 });

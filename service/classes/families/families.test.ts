@@ -456,6 +456,19 @@ test("paper invitations carry a code for each student, in the chosen language", 
   expect(await print("german", kivora.as(DEMO.family))).toContain("Your account has no access to this.");
 });
 
+test("a class that has ended invites nobody: whatever it sent, shared or printed would open nothing", async () => {
+  const lastYear = { class_id: DEMO.archived };
+  for (const caller of [teacher, kivora.as(DEMO.schoolAdmin)]) {
+    const get = (path: string) => caller.get(path, lastYear);
+    expect((await get("/api/invite/family/get_class_invite_link")).response).toEqual({ invite_url: "" });
+    const invites_json = { "person.felix": ["late@mail.test"] };
+    const invited = await caller.post("/api/invite/family/create", { ...lastYear, invites_json });
+    expect(invited.error).toMatchObject({ error_title: "This class has been archived." });
+    const sheets = await caller.fetch(`/api/class/download_parent_printable?class_id=${DEMO.archived}`);
+    expect(await sheets.text()).toContain("This class has been archived.");
+  }
+});
+
 test("a family member leaves a child's journal; their school can end it, too", async () => {
   const family = kivora.as(DEMO.family2);
   await family.post("/api/person/parent/remove_child_from_parent", { child_id: "person.obi" });

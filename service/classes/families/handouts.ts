@@ -8,14 +8,14 @@ import { childNames } from "../../people/families/child_names";
 import { giverOf } from "../../people/given";
 import { photoUrl } from "../../people/icons";
 import { presentStudents } from "../../people/present_class";
-import { managedClass } from "../../people/requested_class";
 import { whoLooksAfter } from "../../people/rights";
 import { HANDOUT_TEXTS } from "./handout_texts";
+import { invitingClass } from "./invitation_screen";
 
 /** A sheet for each student to take home. Its code connects a family member with that student at once. */
 export function familyHandouts(request: ApiRequest<PersonSession>) {
   const { service, db, parameters, context, session } = request;
-  const { class_id: classId, class_name } = managedClass(request);
+  const { class_id: classId, class_name } = invitingClass(request);
   const language = parameters.optionalText("language") ?? "";
   const texts = Object.hasOwn(HANDOUT_TEXTS, language)
     ? HANDOUT_TEXTS[language as PaperInviteLanguage]

@@ -9,7 +9,7 @@ import {
 } from "../../../src/core/records/family";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { gone, refused } from "../../http/errors";
+import { gone, overtaken, refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { familySignupUrl } from "../../people/class_codes";
 import {
@@ -19,15 +19,24 @@ import {
   isAccepted,
   type InvitationRow,
 } from "../../people/families/invitations";
-import { personRow } from "../../people/rows";
+import { personRow, type ClassRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
 import { allowManaging, isHomeClass } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type StudentFamily } from "./families_of_class";
 
 /** What teachers do on the invitation screen of their class. */
 
+/** Invitations end with their class, so one that has ended gives no more of them. */
+export function invitingClass(request: ApiRequest<PersonSession>): ClassRow {
+  const row = managedClass(request);
+  if (row.archive_date === null) return row;
+  throw overtaken("This class has been archived.", "Please invite families from their present class.");
+}
+
+/** Empty where there is nothing to share: who has typed addresses reads why once they send them. */
 export function inviteLink(request: ApiRequest<PersonSession>): { invite_url: string } {
-  return { invite_url: familySignupUrl(request.service, managedClass(request).class_id) };
+  const { class_id, archive_date } = managedClass(request);
+  return { invite_url: archive_date === null ? familySignupUrl(request.service, class_id) : "" };
 }
 
 export function invitesOfClass(request: ApiRequest<PersonSession>): FamilyInvitesOfClass {
@@ -56,7 +65,7 @@ function presentInvitation({ family_invite_id, contact, status }: InvitationRow)
 /** Each contact is answered by itself: one that can't be invited keeps no other from its invitation. */
 export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteResults {
   const { service, db, parameters, session } = request;
-  const classId = managedClass(request).class_id;
+  const classId = invitingClass(request).class_id;
   const wanted = parameters.record("invites_json");
   if (!wanted) throw refused("Nobody was invited.");
   return db.transaction(() => {

@@ -57,6 +57,7 @@ export class InviteFamiliesController extends ScreenController {
         this.classInfo = classInfo;
         this.families = students.map((student) => new StudentFamily(student));
       });
+      if (classInfo.archived) return;
     } catch (error) {
       const isRefused = (error as ApiError).suggestedAction === "cancel";
       runInAction(() => {

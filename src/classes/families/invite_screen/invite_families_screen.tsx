@@ -30,7 +30,9 @@ export default defineScreen(
             onClick={controller.leave}
           />
         </PageHeader>
-        {controller.isUnreachable ? (
+        {controller.classInfo?.archived ? (
+          <p className={styles.archived}>This class has been archived.</p>
+        ) : controller.isUnreachable ? (
           <TryAgain onClick={controller.open} />
         ) : controller.isLoading ? (
           <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
