@@ -1,4 +1,5 @@
 import type { ClassSettings } from "../../src/core/records/class_settings";
+import type { SchoolDefaults } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ClassLook } from "./class_settings";
 import { randomIcon } from "./icons";
@@ -14,7 +15,7 @@ export const CLASS_CHOICES = {
   parent_sharing_enabled: "parent_item_sharing_enabled",
   summary_skill_enabled: "summary_skill_enabled",
   rating_scale: "skills_rating_scale",
-} as const satisfies Record<string, keyof ClassSettings>;
+} as const satisfies Partial<Record<keyof SchoolDefaults, keyof ClassSettings>>;
 
 export function schoolChoices(db: Database, orgId: string | undefined): Record<string, unknown> {
   return { ...schoolSettings(orgRow(db, orgId)).default_class_settings };

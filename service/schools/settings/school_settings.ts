@@ -1,5 +1,5 @@
 import type { ClassSettings } from "../../../src/core/records/class_settings";
-import type { OrgInfo } from "../../../src/core/records/school";
+import type { OrgInfo, SchoolDefaults } from "../../../src/core/records/school";
 import type { ChangedSchool } from "../../../src/core/records/school_settings";
 import { isNetwork, readNetworks } from "../../../src/core/shared/networks";
 import { withChanges } from "../../../src/core/shared/with_changes";
@@ -25,7 +25,6 @@ function change(request: Request, orgId: string, changes: Partial<SchoolSettings
   return orgInfo(request);
 }
 
-const ROLE_CHOICES = ["auth_email_2fa_required_roles", "sso_required_roles"] as const;
 const ROLES = ["", "org_admin", "org_admin,teacher", "org_admin,teacher,student"];
 
 /**
@@ -38,19 +37,22 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
   const former = schoolChoices(db, orgId);
   // What is missing is left to teachers; but the page never sends the stars where their flag hides them.
   const showsStars = featureFlags(service, session.personId, orgId)["show-rating-scale-class-setting"];
-  const defaults: Record<string, unknown> = {
-    rating_scale: showsStars ? parameters.number("rating_scale") : former.rating_scale,
-    parent_access_enabled: parameters.optionalFlag("parent_access_enabled"),
-  };
-  for (const name of Object.keys(CLASS_CHOICES)) {
-    if (name !== "rating_scale") defaults[name] = parameters.optionalFlag(name);
-  }
-  for (const name of ROLE_CHOICES) {
+  const rolesOf = (name: keyof SchoolDefaults) => {
     const roles = parameters.typed(name);
     if (roles !== undefined && !ROLES.includes(roles)) throw refused("There are no such roles.");
-    defaults[name] = roles;
-  }
-  if (![undefined, 3, 4, 5, 6].includes(defaults.rating_scale as number)) {
+    return roles;
+  };
+  const flags = Object.keys(CLASS_CHOICES).map((name) => [name, parameters.optionalFlag(name)]);
+  const defaults = {
+    ...(Object.fromEntries(flags) as Record<keyof typeof CLASS_CHOICES, boolean | undefined>),
+    rating_scale: showsStars
+      ? parameters.number("rating_scale")
+      : (former.rating_scale as number | undefined),
+    parent_access_enabled: parameters.optionalFlag("parent_access_enabled"),
+    auth_email_2fa_required_roles: rolesOf("auth_email_2fa_required_roles"),
+    sso_required_roles: rolesOf("sso_required_roles"),
+  } satisfies Record<keyof SchoolDefaults, unknown>;
+  if (![undefined, 3, 4, 5, 6].includes(defaults.rating_scale)) {
     throw refused("A rating has 3 to 6 stars.");
   }
   return db.transaction(() => {

@@ -117,10 +117,11 @@ export interface LocationData {
 }
 
 /** What a school decides for all its classes and accounts. What is absent, teachers and users decide. */
-interface SchoolDefaults {
+export interface SchoolDefaults {
   approved_items_visible_to_class?: boolean;
   student_likes_enabled?: boolean;
   student_comments_enabled?: boolean;
+  student_editing_enabled?: boolean;
   parent_access_enabled?: boolean;
   parent_sharing_enabled?: boolean;
   summary_skill_enabled?: boolean;

@@ -1,4 +1,5 @@
 import type { FeatureFlagKey } from "../../core/flags/feature_flags";
+import type { SchoolDefaults } from "../../core/records/school";
 import type { SelectOption } from "../../design/core/select";
 
 /** Stands for what the school doesn't decide. */
@@ -35,7 +36,7 @@ export interface SchoolChoice {
 }
 
 /** What a school decides for its classes and accounts. */
-export const SCHOOL_CHOICES: readonly SchoolChoice[] = [
+export const SCHOOL_CHOICES: readonly (SchoolChoice & { key: keyof SchoolDefaults })[] = [
   {
     key: "approved_items_visible_to_class",
     options: ON_OR_OFF,

@@ -13,7 +13,7 @@ import { Trans } from "../../strings";
 import { SupportLink } from "../people/support_link";
 import { AdministratorsPage } from "./administrators";
 import { MessageChoiceSections } from "./message_choice_sections";
-import type { SchoolSettings, SettingsPage } from "./school_settings";
+import { PERMISSIONS, type SchoolSettings, type SettingsPage } from "./school_settings";
 import styles from "./settings.module.css";
 
 type Props = { model: SchoolSettings };
@@ -39,18 +39,15 @@ const MainPage = observer(function MainPage({ model }: Props) {
       {pages.map(([page, label, isThere, testId]) =>
         isThere ? <PageRow key={page} model={model} page={page} label={label} testId={testId} /> : null,
       )}
-      <SwitchRow
-        label="Teacher Access to Portfolio History"
-        hint="Allow teachers to access current students' data from prior years."
-        checked={org.teacher_historic_data_access}
-        onChange={(isOn) => void model.allow("teacher_historic_data_access", isOn)}
-      />
-      <SwitchRow
-        label="Teacher Access to Generating Home Learning Codes"
-        hint="Allow teachers to print or download Home Learning Codes."
-        checked={org.allow_home_student_login_code_generation}
-        onChange={(isOn) => void model.allow("allow_home_student_login_code_generation", isOn)}
-      />
+      {PERMISSIONS.map((permission) => (
+        <SwitchRow
+          key={permission.name}
+          label={permission.label}
+          hint={permission.hint}
+          checked={org[permission.name]}
+          onChange={(isOn) => void model.allow(permission, isOn)}
+        />
+      ))}
     </SettingsSection>
   );
 });

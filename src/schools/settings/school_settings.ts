@@ -26,20 +26,26 @@ export type SettingsPage =
   | "regional_data_storage"
   | "messaging_settings";
 
-/** What teachers may do at the school, by its name in the school's record. */
-const PERMISSIONS = {
-  teacher_historic_data_access: {
+/** What teachers may do at the school. */
+export const PERMISSIONS = [
+  {
+    name: "teacher_historic_data_access",
+    label: "Teacher Access to Portfolio History",
+    hint: "Allow teachers to access current students' data from prior years.",
     event: "changed_teacher_access_to_portfolio_history",
     path: "/api/org/edit_org_settings",
     parameter: "teacher_hist_data_access_enabled",
   },
-  allow_home_student_login_code_generation: {
+  {
+    name: "allow_home_student_login_code_generation",
+    label: "Teacher Access to Generating Home Learning Codes",
+    hint: "Allow teachers to print or download Home Learning Codes.",
     event: "changed_teacher_access_to_generating_home_learning_codes",
     path: "/api/org/toggle_home_student_login_code_generation",
     parameter: "allow_home_student_login_code_generation",
   },
-} as const;
-type Permission = keyof typeof PERMISSIONS;
+] as const;
+type Permission = (typeof PERMISSIONS)[number];
 
 const UPDATED = "Settings Updated!";
 
@@ -48,7 +54,7 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   /** What the page on show decides, by name. */
   @observableRef accessor form = new EditedRecord<Record<string, string>>({});
   @observableRef accessor messages = new EditedRecord<MessageChoiceValues>({});
-  readonly #permissions = new InstantSettings<Pick<OrgInfo, Permission>>();
+  readonly #permissions = new InstantSettings<Pick<OrgInfo, Permission["name"]>>();
 
   constructor(
     dialog: OpenDialog<unknown>,
@@ -162,11 +168,10 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
 
   /* What teachers may do */
 
-  allow = (permission: Permission, isOn: boolean): Promise<unknown> => {
-    const { event, path, parameter } = PERMISSIONS[permission];
+  allow = ({ name, event, path, parameter }: Permission, isOn: boolean): Promise<unknown> => {
     const params = { org_id: this.orgId, [parameter]: isOn };
     this.track(event, params);
-    return this.#permissions.set({ [permission]: isOn }, () => orgDataManager.change(path, params));
+    return this.#permissions.set({ [name]: isOn }, () => orgDataManager.change(path, params));
   };
 
   /* Messages */
