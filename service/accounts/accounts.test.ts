@@ -673,12 +673,18 @@ test("an administrator changes and removes teachers of their school only", async
   const rostered = { email: "lena2@school.test", admin_password: DEMO_PASSWORD };
   expect((await update(admin, DEMO_ACCOUNTS.cleverTeacher, rostered)).outcome).toBe(403);
 
+  // Nobody has to decide what becomes of last year's.
+  const lastYear = { class_id: "class.last-year", class_name: "Last Year" };
+  service.db.put("class", { ...lastYear, org_id: DEMO.school, create_date: 1, archive_date: 2 });
+  const formerPlace = { class_id: lastYear.class_id, person_id: DEMO.coteacher };
+  service.db.put("class_member", { ...formerPlace, role: "teacher", join_date: 1 });
   const { response } = await admin.post("/api/org/remove_teacher_from_school_and_classes", {
     org_id: DEMO.school,
     teacher_id: DEMO.coteacher,
   });
-  expect(response.classes.objects.map(({ name }: { name: string }) => name)).toEqual(["Room 12", "Room 3"]);
-  expect(response.admin_classes.map(({ name }: { name: string }) => name)).toEqual(["Room 3"]);
+  const namesOf = (classes: { name: string }[]) => classes.map(({ name }) => name);
+  expect(namesOf(response.classes.objects)).toEqual(["Room 12", "Room 3", "Last Year"]);
+  expect(namesOf(response.admin_classes)).toEqual(["Room 3"]);
   expect((await kivora.as(DEMO.coteacher).get("/api/class/info_v2", { class_id: DEMO.room12 })).outcome).toBe(
     403,
   );

@@ -108,7 +108,7 @@ export function classesInNeed({ db, now }: Service, orgId: string, teacherId: st
   );
 }
 
-/** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */
+/** The classes stay with the school. Where nobody is left to teach, the administrator takes over: `orphans` go on. */
 export function takeTeacherOut(
   service: Service,
   { orgId, teacherId, adminId }: { orgId: string; teacherId: string; adminId?: string },
@@ -123,9 +123,9 @@ export function takeTeacherOut(
     const takeOut = (row: ClassRow) => removeTeacherOf(service, row, teacherId, adminId);
     const isEnded = ({ archive_date }: ClassRow) => archive_date !== null;
     // They leave those as one of the school: by what they have given there, children come in who are with colleagues now.
-    const orphans = classes.filter((row) => isEnded(row) && takeOut(row));
+    for (const row of classes.filter(isEnded)) takeOut(row);
     db.remove("person_role", { person_id: teacherId, role: "teacher", scope_id: orgId });
-    orphans.push(...classes.filter((row) => !isEnded(row) && takeOut(row)));
+    const orphans = classes.filter((row) => !isEnded(row) && takeOut(row));
     // It would be offered to them again at once.
     db.run(
       `UPDATE person SET school_record_id = NULL WHERE person_id = @teacherId
