@@ -41,8 +41,8 @@ async function measure(within: string): Promise<string[]> {
   // Scrollbars
 
   const scrollers = all
-    // What people type may end in the middle of a line.
-    .filter((element) => !element.matches("textarea"))
+    // What people type may end in the middle of a line. A scrollbar that moves something else holds nothing.
+    .filter((element) => !element.matches("textarea, [aria-hidden]"))
     .map((element) => {
       const { overflowX, overflowY } = getComputedStyle(element);
       const scrolls = element === page ? /visible|auto|scroll/ : /auto|scroll/;

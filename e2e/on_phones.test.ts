@@ -1,6 +1,8 @@
 import type { Locator, Page } from "playwright-core";
+import { insertActivity } from "../service/activities/activities";
 import { familySignupUrl } from "../service/people/class_codes";
 import { DEMO } from "../service/people/demo";
+import { LAPTOP } from "./chromium";
 import { tapFast } from "./fast_presses";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { beginPost, draw, pass, waitForAutosave } from "./post_page";
@@ -251,6 +253,23 @@ test("a phone shows the last students of the dashboard below its headings", asyn
   await expect.poll(() => isWhole(student)).toBe(true);
   const heading = page.getByTestId(":open-prompt-response-modal-btn").first();
   await expect.poll(() => isWhole(heading)).toBe(true);
+});
+
+test("a small laptop shows the dashboard's students below their headings, and the mouse reaches the last of these", async ({
+  kivora: { service },
+  kivora,
+}) => {
+  const fields = { class_id: DEMO.harbour, author_id: DEMO.twoSchools, state: "published" };
+  for (let at = 1; at <= 12; at++) insertActivity(service, { ...fields, name: `Task ${at}.` });
+  const page = await openAs(kivora, "twoschools", `/class/${DEMO.harbour}/progress-dashboard/activities`);
+  const headings = page.getByTestId(":open-prompt-response-modal-btn");
+  await headings.filter({ hasText: "Task 12." }).waitFor();
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight / 2));
+  await expect.poll(() => isWhole(headings.first())).toBe(true);
+  // Beside the grip of its scrollbar, which stays at the lower edge of the window.
+  await page.mouse.move(LAPTOP.width - 80, LAPTOP.height - 8);
+  await page.mouse.down();
+  await expect.poll(() => isWhole(headings.last())).toBe(true);
 });
 
 test("a low window shows the students of the dashboard, the code of the class in one piece, and each family's menu", async ({

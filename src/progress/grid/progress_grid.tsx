@@ -5,6 +5,7 @@ import { joinClasses } from "../../design/core/join_classes";
 import { Skeleton } from "../../design/core/skeleton";
 import { HoverCardLayer } from "./hover_card";
 import styles from "./progress_grid.module.css";
+import { ScrollbarInSight } from "./scrollbar_in_sight";
 import { COLUMN_WIDTH, ROW_HEIGHT, useGridWindow, within, type Span } from "./use_grid_window";
 
 /** Below that all cells are drawn, from here on those on screen. */
@@ -43,55 +44,58 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
   // Not for the whole grid to inherit: that would style all cells again at each step.
   const hidden = { paddingInlineStart: first * COLUMN_WIDTH };
   return (
-    <div
-      ref={scroller}
-      className={joinClasses(styles.grid, hasPlaceholders && styles.waiting)}
-      style={size as CSSProperties}
-    >
-      <div className={styles.heads}>
-        <div ref={corner} className={styles.corner} />
-        <div className={styles.columns} style={hidden}>
-          {shown.map((column) => (
-            <div key={idOf(column)} className={styles.head}>
-              {renderHead(column)}
-            </div>
-          ))}
-        </div>
-        {placeholders.map((index) => (
-          <div key={index} className={joinClasses(styles.head, styles.placeholder)}>
-            <Skeleton variant="rect" width={53} height={40} />
-            <Skeleton variant="rect" width={14} height={120} />
-            <Skeleton variant="text" width={30} />
+    <>
+      <div
+        ref={scroller}
+        className={joinClasses(styles.grid, hasPlaceholders && styles.waiting)}
+        style={size as CSSProperties}
+      >
+        <div className={styles.heads}>
+          <div ref={corner} className={styles.corner} />
+          <div className={styles.columns} style={hidden}>
+            {shown.map((column) => (
+              <div key={idOf(column)} className={styles.head}>
+                {renderHead(column)}
+              </div>
+            ))}
           </div>
-        ))}
-      </div>
-      <div className={styles.body}>
-        <div className={styles.students}>
-          {students.map((student) => (
-            <div key={student.person_id} className={styles.student}>
-              {renderStudent(student)}
+          {placeholders.map((index) => (
+            <div key={index} className={joinClasses(styles.head, styles.placeholder)}>
+              <Skeleton variant="rect" width={53} height={40} />
+              <Skeleton variant="rect" width={14} height={120} />
+              <Skeleton variant="text" width={30} />
             </div>
           ))}
         </div>
-        <div className={styles.columns} style={hidden}>
-          {shown.map((column) => (
-            <Cells
-              key={idOf(column)}
-              column={column}
-              students={students}
-              top={top}
-              bottom={bottom}
-              renderCell={renderCell}
-            />
+        <div className={styles.body}>
+          <div className={styles.students}>
+            {students.map((student) => (
+              <div key={student.person_id} className={styles.student}>
+                {renderStudent(student)}
+              </div>
+            ))}
+          </div>
+          <div className={styles.columns} style={hidden}>
+            {shown.map((column) => (
+              <Cells
+                key={idOf(column)}
+                column={column}
+                students={students}
+                top={top}
+                bottom={bottom}
+                renderCell={renderCell}
+              />
+            ))}
+          </div>
+          {placeholders.map((index) => (
+            <div key={index} className={joinClasses(styles.cells, styles.circles)} />
           ))}
+          {!isLoading && !columns.length && <div className={styles.empty}>{emptyText}</div>}
         </div>
-        {placeholders.map((index) => (
-          <div key={index} className={joinClasses(styles.cells, styles.circles)} />
-        ))}
-        {!isLoading && !columns.length && <div className={styles.empty}>{emptyText}</div>}
+        <HoverCardLayer />
       </div>
-      <HoverCardLayer />
-    </div>
+      <ScrollbarInSight of={scroller} size={size as CSSProperties} />
+    </>
   );
 }
 
