@@ -135,3 +135,28 @@ test("an answer is a step that can be undone, and an edited question is saved", 
   }, id);
   expect([height, saved]).toEqual([420, 900]);
 });
+
+test("a question made on a wide page is seen between the tools of a narrow screen, too, and hides no other", async ({
+  shared,
+}) => {
+  const page = await shared.open("canvas/questions.ts");
+  const [first, second] = await page.evaluate(async () => {
+    const { createDefaultQuestion, editor, questionStore } = window;
+    editor.set({ dimensions: { width: 1200, height: 600 } });
+    await editor.open({ objects: [] });
+    const { adding, canvas, view } = editor.scene;
+    return ["Which?", "Where?"].map((questionText) => {
+      const question = createDefaultQuestion({ questionText, responseOptions: Array.from("ABCDE") });
+      questionStore.setQuestion(question);
+      adding.addQuestionCard(question);
+      const { left, top, width } = canvas.getObjects().at(-1)!.getBoundingRect();
+      return { left, right: left + width, above: (top - canvas.vptCoords.tl.y) * view.scale };
+    });
+  });
+  // Such a screen shows 1024 of it.
+  expect(first.left).toBeGreaterThan(-440);
+  expect(first.right).toBeLessThan(440);
+  expect(second.left).toBeGreaterThan(first.left);
+  // There it is turned.
+  expect(first.above).toBeGreaterThan(40);
+});

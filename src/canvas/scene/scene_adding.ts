@@ -244,21 +244,22 @@ export class SceneAdding {
   // Questions
 
   addQuestionCard({ questionId }: Question): void {
-    const { viewport, freeRoom } = this.scene.view;
+    const { viewport, middleRoom: room } = this.scene.view;
     const card = new KivoraQuestionWidget({ questionId });
-    this.addShape(card);
+    this.#addToMiddle(card);
     // On a narrow one the words stay larger than on one that is made smaller as a whole.
-    const room = (freeRoom.br.x - freeRoom.tl.x) / card.scaleX;
-    card.set({ width: Math.min(card.width, Math.max(room, card.getUserManipulationMinWidth())) });
+    const width = (room.br.x - room.tl.x) / card.scaleX;
+    card.set({ width: Math.min(card.width, Math.max(width, card.getUserManipulationMinWidth())) });
     card.setCoords();
-    viewport.bringIntoView([card], freeRoom);
+    viewport.bringIntoView([card], room);
+    this.#showWhatLiesBelow([card]);
   }
 
   /** Its answers are labels. */
   addDragAndDropQuestion(question: Question): void {
     const { canvas, view } = this.scene;
     const zone = new KivoraQuestionDropZone({ questionId: question.questionId });
-    this.addShape(zone);
+    this.#addToMiddle(zone);
     // Answers that are there already stay above the zone, where they can be caught.
     const lowestAnswer = canvas.getObjects().findIndex((object) => object.responseForQuestionId);
     if (lowestAnswer > 0) canvas.moveObjectTo(zone, lowestAnswer);
@@ -269,7 +270,24 @@ export class SceneAdding {
     if (boxAround(parts).height > br.y - tl.y) useWholeWidth(zone, label, answers, br.x - tl.x);
     // What lies below the page or a button can't be dragged, and counts as wrong.
     view.viewport.bringIntoView(parts, view.freeRoom);
+    this.#showWhatLiesBelow(parts);
     for (const part of parts) view.clip(part);
+  }
+
+  /** On narrow screens the tools lie over all but the middle of a page. */
+  #addToMiddle(question: FabricObject): void {
+    this.addShape(question);
+    if (this.scene.view.showsWholePage) question.set({ left: 0 });
+  }
+
+  /** An earlier question would seem to be gone. */
+  #showWhatLiesBelow(parts: FabricObject[]): void {
+    while (this.#hidesAnother(parts[0])) {
+      for (const part of parts) {
+        part.set({ left: part.left + STEP });
+        part.setCoords();
+      }
+    }
   }
 
   addQuestionLabel(zone: FabricObject, { questionId, questionText }: Question): Textbox {

@@ -16,6 +16,10 @@ import type { SceneInputs } from "./scene_inputs";
 import { ViewportClipManager } from "./viewport_clip_manager";
 
 const RESIZE_AFTER_MS = 100;
+/** Screen pixels that the handle for turning an object takes above it. */
+const HANDLES_ABOVE = 44;
+/** A share of the page's width. */
+const MIDDLE = 0.8;
 
 /** How the canvas shows a page: its size, what is in view, the pens and the text's fonts. */
 export class SceneView {
@@ -117,6 +121,19 @@ export class SceneView {
       tl: new Point(area.x, area.y).transform(toPage),
       br: new Point(area.x + area.width, area.y + area.height).transform(toPage),
     };
+  }
+
+  /** The part of it in which an object has its upper handles, too. */
+  get roomBelowHandles(): Room {
+    const { tl, br } = this.freeRoom;
+    return { tl: { x: tl.x, y: tl.y + HANDLES_ABOVE / this.scale }, br };
+  }
+
+  /** The part of that which narrow screens, too, show between their tools. */
+  get middleRoom(): Room {
+    const { tl, br } = this.roomBelowHandles;
+    const end = this.showsWholePage ? MIDDLE * this.viewport.getVirtualDimensions().right : Infinity;
+    return { tl: { x: Math.max(tl.x, -end), y: tl.y }, br: { x: Math.min(br.x, end), y: br.y } };
   }
 
   resizeSoon(): void {

@@ -23,7 +23,7 @@ export async function editQuestion(editor: EditorStore, object: FabricObject): P
   if (object instanceof KivoraQuestionWidget) {
     // With more answers it has grown on all sides, also beyond the page.
     object.onQuestionUpdate();
-    if (scene.view.showsWholePage) scene.view.viewport.bringIntoView([object], scene.view.freeRoom);
+    if (scene.view.showsWholePage) scene.view.viewport.bringIntoView([object], scene.view.roomBelowHandles);
   }
   if (object instanceof KivoraQuestionDropZone) renewLabels(scene, object, changed);
   scene.editing.changed(object);
