@@ -350,6 +350,45 @@ test("a label is typed into, kept or forgotten", async ({ shared }) => {
   expect(await texts()).toEqual(["Roots!"]);
 });
 
+test("a long text stays on the page, and its label goes back to its place with the words", async ({
+  shared,
+}) => {
+  const page = await shared.open("canvas/editor.tsx");
+  await page.evaluate(() =>
+    window.editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } }),
+  );
+  const place = () =>
+    page.evaluate(() => {
+      const { canvas } = window.editor.scene;
+      const { left, top, width, height } = canvas.getObjects().at(-1)!.getBoundingRect();
+      const { tl, br } = canvas.vptCoords;
+      const beyond = Math.max(tl.x - left, tl.y - top, left + width - br.x, top + height - br.y);
+      return { isWhole: beyond < 1, sides: [left, top, width, height].map(Math.round) };
+    });
+  const write = async (text: string) => {
+    await page.keyboard.press("ControlOrMeta+a");
+    await page.keyboard.insertText(text);
+    return place();
+  };
+  const atEdge: Point = [400, 590];
+  await page.mouse.dblclick(...atEdge);
+  const own = await write("Roots");
+  expect(own.isWhole).toBe(false);
+  for (const count of [5, 30, 170]) expect((await write("water ".repeat(count))).isWhole).toBe(true);
+  expect(await write("Stems")).toEqual(own);
+
+  // What somebody has put there is theirs, until it needs another line.
+  await page.mouse.click(100, 100);
+  await page.evaluate(() => window.editor.scene.page.flushThrottledChanges());
+  await page.mouse.click(100, 100);
+  await page.mouse.click(...atEdge);
+  await page.mouse.click(...atEdge);
+  expect(await write("Leaves")).toEqual(own);
+  expect((await write("water ".repeat(30))).isWhole).toBe(true);
+  await page.evaluate(() => window.editor.change((state) => state.undo()));
+  expect(await place()).toEqual(own);
+});
+
 test("a locked label says how it can be edited when it is pressed once more", async ({ shared }) => {
   const page = await shared.open("canvas/editor.tsx");
   await page.evaluate(() => {

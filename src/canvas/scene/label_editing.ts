@@ -1,6 +1,7 @@
 import { Textbox, type FabricObject } from "fabric";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import { labelEditingData } from "./label_editing_data";
+import { LabelGrowth } from "./label_growth";
 import { ZERO_WIDTH_SPACE } from "./labels";
 import type { SceneCanvas } from "./scene_canvas";
 import { ContextMenuMode } from "./context_menu_mode";
@@ -18,21 +19,27 @@ interface KeyboardChange {
 export class LabelEditing {
   /** A label that was lifted above the phone's keyboard, and where it belongs. */
   #lifted: { label: Textbox; top: number; index: number } | undefined;
+  #growth: LabelGrowth | undefined;
 
   constructor(private readonly scene: SceneCanvas) {}
 
   onEntered(label: Textbox): void {
     const { editTextLabel } = this.scene.inputs;
-    if (editTextLabel) void this.#editOutside(label, editTextLabel);
+    this.#growth = new LabelGrowth(label, this.scene.view);
+    if (editTextLabel) void this.#editOutside(label, editTextLabel, this.#growth);
     else this.applyLook(label);
   }
 
   onChanged(label: Textbox): void {
     this.applyLook(label);
-    if (label.text !== "" || !label.kivoraTextboxIsModified) return;
-    // Without a character the cursor would have no height.
-    label.text = label.hiddenTextarea!.value = ZERO_WIDTH_SPACE;
-    label.initDimensions();
+    if (label.text === "" && label.kivoraTextboxIsModified) {
+      // Without a character the cursor would have no height.
+      label.text = label.hiddenTextarea!.value = ZERO_WIDTH_SPACE;
+      label.initDimensions();
+    }
+    if (this.#lifted || this.#growth?.label !== label) return;
+    this.#growth.makeRoom();
+    this.#growth.showCaret();
   }
 
   onExited(label: Textbox): void {
@@ -70,6 +77,7 @@ export class LabelEditing {
   async #editOutside(
     label: Textbox,
     edit: NonNullable<SceneCanvas["inputs"]["editTextLabel"]>,
+    growth: LabelGrowth,
   ): Promise<void> {
     const { scene } = this;
     const { canvas, text: oldText } = label;
@@ -84,6 +92,7 @@ export class LabelEditing {
     if (!canvas || label.canvas !== canvas) return;
     if (text || label.kivoraTextboxIsModified) {
       show(true).set({ text: text || ZERO_WIDTH_SPACE });
+      growth.makeRoom();
       if (text !== oldText) canvas.fire("object:modified", { target: label });
     } else {
       canvas.remove(label);
@@ -135,6 +144,7 @@ export class LabelEditing {
     this.#lifted = undefined;
     label.set({ top });
     label.setCoords();
+    this.#growth?.makeRoom();
     label.canvas?.moveObjectTo(label, index);
   }
 }

@@ -136,6 +136,18 @@ export class SceneView {
     return { tl: { x: Math.max(tl.x, -end), y: tl.y }, br: { x: Math.min(br.x, end), y: br.y } };
   }
 
+  /** A text may go on above and below what an enlarged page shows. */
+  get roomForText(): Room {
+    const { vptCoords, height } = this.scene.canvas;
+    const { top, bottom, zoom } = this.viewport.getVirtualDimensions();
+    const { tl, br } = this.middleRoom;
+    const end = height / (2 * zoom);
+    return {
+      tl: { x: tl.x, y: Math.max(tl.y - vptCoords.tl.y - end, top) },
+      br: { x: br.x, y: Math.min(br.y - vptCoords.br.y + end, bottom) },
+    };
+  }
+
   resizeSoon(): void {
     this.scene.timers.restart("resize", RESIZE_AFTER_MS, () => this.resize());
   }
