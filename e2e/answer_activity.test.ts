@@ -77,10 +77,14 @@ test("each answer begins at its top, however far down the last one was read", as
   for (const place of [9, 10]) {
     kivora.service.db.change("item", { item_id: demoItemId(place), primary_item_type: "text", text });
   }
+  const templates = "SELECT template_item_id FROM activity WHERE class_id IS NOT NULL";
+  kivora.service.db.run(`UPDATE item SET questions = '{}' WHERE item_id IN (${templates})`);
   const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
   const card = page.getByRole("article", { name: "My Weather Diary" });
   await card.getByRole("button", { name: "Review" }).click();
   await page.getByRole("button", { name: /Hana/ }).click();
+  // Nothing was asked: no summary of that takes the answers' room.
+  expect(await page.getByText("Question Response").count()).toBe(0);
   const reveal = page.getByRole("button", { name: "Show Draft" });
   const note = page.getByRole("dialog").last().getByTestId(":note-preview-notClickable");
   const top = async () => (await note.boundingBox())!.y;

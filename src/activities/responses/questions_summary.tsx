@@ -46,7 +46,7 @@ export const QuestionsSummary = observer(function QuestionsSummary({
   // By id: after a refresh somebody else may stand in the same place.
   const [chosenId, setChosenId] = useState(EVERYBODY);
   const questions = activity.template_item?.questions as Record<string, Question> | undefined;
-  if (!questions) return null;
+  if (!questions || !Object.keys(questions).length) return null;
   const answering = withoutExample(students.map(readAnswers));
   const options = [
     { value: EVERYBODY, label: t("formativeAssessment:allStudents") },
