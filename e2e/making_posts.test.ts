@@ -169,6 +169,10 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   const skills = "SELECT score FROM item_skill WHERE item_id = @item_id";
   expect(kivora.service.db.all(skills, { item_id })).toEqual([{ score: 3 }]);
 
+  // Nobody hears that an activity has gone which it answers.
+  kivora.service.db.run("UPDATE item SET in_response_to_prompt_id = 'prompt.gone' WHERE item_id = @item_id", {
+    item_id,
+  });
   // What was drawn before and after the way back is all there, and more can come.
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
   await draw(page, 500, 100);

@@ -67,8 +67,8 @@ class EditItemController extends PostPageController {
       if (answered && ownClass && accountStore.currentRole !== "parent") {
         classDataManager.load(ownClass).catch(() => {});
       }
-      // Without its instructions an answer can be finished all the same.
-      const activity = answered && (await orTell(getActivityById(answered, ownClass)));
+      // Without its instructions an answer can be finished all the same: nobody needs to hear of it.
+      const activity = answered && (await getActivityById(answered, ownClass).catch(() => undefined));
       if (this.signal.aborted) return;
       // Nobody has said yet whose a copy is.
       const isCopy = this.unfinished?.editMode === EditMode.COPY_AND_EDIT;
