@@ -13,7 +13,7 @@ import { classScope, classViewer, queueScope } from "./scopes";
 export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   const { service, db, parameters } = request;
   const viewer = classViewer(request);
-  const { class_id } = viewer.classRow!;
+  const place = viewer.classRow!;
   const isQueue = parameters.flag("is_approval_feed") && viewer.relation === "manager";
   const scope = isQueue ? queueScope(request) : classScope(request, viewer);
   const entries = isQueue
@@ -37,12 +37,13 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
     );
   return {
     students: list(
-      studentsFor(service, class_id, request.session, false).map((student) => ({
+      studentsFor(service, place.class_id, request.session, false).map((student) => ({
         ...student,
         id: student.person_id,
         name: student.display_name,
         count: students.get(student.person_id) ?? 0,
-        last_seen_time: viewer.relation === "manager" ? studentLastSeen(db, student.person_id) : undefined,
+        last_seen_time:
+          viewer.relation === "manager" ? studentLastSeen(db, student.person_id, place) : undefined,
       })),
     ),
     item_count: db.count(`SELECT count(*) FROM (${entries})`, scope.values),

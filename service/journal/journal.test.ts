@@ -75,6 +75,27 @@ test("feeds page without gaps or repeats, pinned posts first, and narrow to peop
   expect([filter.item_count, filter.group_item_count.objects.length]).toEqual([5, 2]);
 });
 
+test("students of a new class have no date beside their posts before they are seen there", async () => {
+  const place = { class_id: "class.next-year" };
+  db.put("class", { ...place, class_name: "Next Year", create_date: service.now() });
+  const join = (person_id: string, role: "teacher" | "student") =>
+    db.put("class_member", { ...place, person_id, role, join_date: 0 });
+  join(DEMO.teacher, "teacher");
+  join("person.felix", "student");
+  const lastSeen = async (class_id: string) => {
+    const { response } = await teacher.get("/api/class/feed/students_filter", { class_id });
+    const students = response.students.objects as { person_id: string; last_seen_time?: number }[];
+    return students.find(({ person_id }) => person_id === "person.felix")!.last_seen_time;
+  };
+  expect([await lastSeen(place.class_id), await lastSeen(DEMO.room12)]).toEqual([
+    undefined,
+    expect.any(Number),
+  ]);
+  const { create_date } = await post(teacher, place.class_id, { a: {} }, ofFelix);
+  expect(await lastSeen(place.class_id)).toBe(create_date);
+  db.remove("class", place);
+});
+
 test("a group shows the posts of those who are in the class now", async () => {
   const hana = { ...room12, student_id: "person.hana" };
   const ofGroup = async () => {

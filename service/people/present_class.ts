@@ -182,14 +182,19 @@ export function lastSignIn(db: Database, personId: string): number | undefined {
   return time ?? undefined;
 }
 
-/** On the devices of a class nobody signs in: there a student was seen when something new came of them. */
-export function studentLastSeen(db: Database, studentId: string): number | undefined {
+/**
+ * On the devices of a class nobody signs in: there a student was seen when something new came of them. Beside their posts of one
+ * class, what came before it or elsewhere says nothing.
+ */
+export function studentLastSeen(db: Database, studentId: string, place?: ClassRow): number | undefined {
+  const { class_id, create_date = 0 } = place ?? {};
   const latest = db.count(
     `SELECT max(create_date) FROM item_person JOIN item USING (item_id)
-     WHERE person_id = @studentId AND is_listed = 1`,
-    { studentId },
+     WHERE person_id = @studentId AND is_listed = 1 AND (@class_id IS NULL OR class_id = @class_id)`,
+    { studentId, class_id },
   );
-  return Math.max(lastSignIn(db, studentId) ?? 0, latest) || undefined;
+  const signIn = lastSignIn(db, studentId) ?? 0;
+  return Math.max(signIn < create_date ? 0 : signIn, latest) || undefined;
 }
 
 /** Those that have not ended, oldest first. */
