@@ -22,8 +22,11 @@ export interface ListPage<Entry> {
 const LONGEST_WAY = 2000;
 
 export interface ListSource<Entry> {
-  /** Asks for the page that begins at the key, or for the first one. Rejects with an `ApiError`. */
-  request(startKey: string | null, signal: AbortSignal): Promise<ListPage<Entry>>;
+  /**
+   * Asks for the page that begins at the key, or for the first one. A short one would take the place of all that are `shown`
+   * already. Rejects with an `ApiError`.
+   */
+  request(startKey: string | null, signal: AbortSignal, shown: number): Promise<ListPage<Entry>>;
   /** The first page from a moment ago: it is shown at once, and renewed behind that. */
   kept?(): ListPage<Entry> | undefined;
   /** The page that it fills. Whoever comes back there finds all that had come, and stands where they were. */
@@ -96,7 +99,7 @@ export class PagedList<Entry> {
     }
     const { signal } = (this.#asking = new AbortController());
     this.isLoading = true;
-    const { page, error } = await this.#source.request(state.lastPagingKey, signal).then(
+    const { page, error } = await this.#source.request(state.lastPagingKey, signal, this.items.length).then(
       (reply) => ({ page: reply, error: undefined }),
       (failure: unknown) => ({ page: undefined, error: failure }),
     );
@@ -150,7 +153,7 @@ export class PagedList<Entry> {
     this.#renewing.abort();
     const { signal } = (this.#renewing = new AbortController());
     try {
-      const { entries, nextKey } = await this.#source.request(null, signal);
+      const { entries, nextKey } = await this.#source.request(null, signal, this.items.length);
       if (signal.aborted) return;
       if (isReaderFree()) {
         this.#putFirst(entries, nextKey);

@@ -73,8 +73,8 @@ export class ClassController extends ScreenController {
       const items = getKeptJournalPage(this.#place)?.items;
       return items && { entries: posts.takeEntries(items.objects), nextKey: items.last_key };
     },
-    request: async (startKey, signal) => {
-      const page = await requestJournalPage(this.#place, startKey, signal);
+    request: async (startKey, signal, shown) => {
+      const page = await requestJournalPage(this.#place, startKey, signal, shown);
       if (!signal.aborted) this.#takeCounts(page, startKey);
       const entries = posts.takeEntries(page.items.objects);
       return { entries: startKey ? entries : withNewPostFirst(entries), nextKey: page.items.last_key };

@@ -20,7 +20,8 @@ export function requestJournalPage(
   place: JournalPlace,
   startKey: string | null,
   signal: AbortSignal,
+  shown: number,
 ): Promise<JournalFeedPage> {
-  const request = get<JournalFeedPage>(...journalQuestion(place, startKey), { signal });
+  const request = get<JournalFeedPage>(...journalQuestion(place, startKey, shown), { signal });
   return !isQueue(place) && !startKey ? firstPage(place).keep(request) : request;
 }

@@ -21,14 +21,12 @@ interface Feed<Reply> {
 export function createPostFeed<Reply = JournalFeedPage>(feed: Feed<Reply>): PagedList<PostEntry> {
   const { path, getParams, limit, firstLimit = limit, onReply } = feed;
   const read = feed.read ?? ((reply: Reply) => (reply as JournalFeedPage).items);
-  const list = new PagedList<PostEntry>({
+  return new PagedList<PostEntry>({
     idOf: entryId,
     page: () => router.location,
     isListed: (entry) => posts.isThere(entry),
-    async request(startKey, signal) {
-      // A short page would take the place of all that is shown.
-      const isFirst = !startKey && !list.items.length;
-      const params = { ...getParams(), limit: isFirst ? firstLimit : limit, start_key: startKey };
+    async request(startKey, signal, shown) {
+      const params = { ...getParams(), limit: startKey || shown ? limit : firstLimit, start_key: startKey };
       const reply = await get<Reply>(path, params, { signal });
       onReply?.(reply);
       const { objects, last_key } = read(reply);
@@ -36,5 +34,4 @@ export function createPostFeed<Reply = JournalFeedPage>(feed: Feed<Reply>): Page
       return { entries: startKey ? entries : withNewPostFirst(entries), nextKey: last_key };
     },
   });
-  return list;
 }

@@ -25,8 +25,8 @@ export function filterParams({ studentId, groupId, folderId }: JournalFilter) {
 }
 
 /** A page of a class's journal or of what waits there, for those who teach. */
-export function journalQuestion(place: JournalPlace, start_key: string | null = null) {
-  const limit = isQueue(place) || start_key ? NEXT_PAGES : FIRST_PAGE;
+export function journalQuestion(place: JournalPlace, start_key: string | null = null, shown = 0) {
+  const limit = isQueue(place) || start_key || shown > FIRST_PAGE ? NEXT_PAGES : FIRST_PAGE;
   const params = { class_id: place.classId, ...filterParams(place), start_key, limit };
   return [isQueue(place) ? "/api/class/approval_queue_v2" : "/api/class/feed_v2", params] as const;
 }
