@@ -3,8 +3,10 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { deflateSync } from "node:zlib";
 import { getDocument } from "pdfjs-dist/legacy/build/pdf.mjs";
+import sharp from "sharp";
 import { expect, test } from "vitest";
 import { PdfPages } from "./pdf_pages";
+import { PdfWriter } from "./pdf_writer";
 import { wordsInPdf } from "./test_pdf";
 
 test("a mark that only steers machines takes no words along", async () => {
@@ -32,6 +34,26 @@ test("a long name ends beside the logo, and the lines below have all the width",
   await document.destroy();
 });
 
+test("a photo from a phone leaves room for the words below it", async () => {
+  const photo = join(tmpdir(), `kivora-${process.pid}.png`);
+  await sharp({ create: { width: 30, height: 40, channels: 3, background: "#ffffff" } }).toFile(photo);
+  const writer = new PdfWriter("Garden");
+  writer.text("Felix", { size: 16 });
+  writer.picture(photo);
+  writer.text("Seven beans came up.\n".repeat(12), { size: 12 });
+  expect(await wordsInPdf(await writer.finish())).toHaveLength(1);
+  await rm(photo);
+});
+
+test("a name needs no sheet before a PDF: it stands above its first page", async () => {
+  const pages = await PdfPages.start("Garden");
+  await pages.text("Felix", { size: 16 });
+  await pages.append("service/journal/demo/files/bean_diary.pdf", 0);
+  const [first, ...others] = await wordsInPdf(await pages.finish());
+  expect(first).toMatch(/Our bean diary.*Felix/);
+  expect(others).toHaveLength(1);
+});
+
 test("a PDF that is too large to print takes the room of no other", async () => {
   const large = join(tmpdir(), `kivora-${process.pid}.pdf`);
   await writeFile(large, "");
@@ -39,6 +61,8 @@ test("a PDF that is too large to print takes the room of no other", async () => 
   const pages = await PdfPages.start("Garden");
   await pages.append(large, 0);
   await rm(large);
+  pages.newPage();
+  await pages.text("Felix", { size: 16 });
   await pages.append("service/journal/demo/files/bean_diary.pdf", 0);
   const [own, ...others] = await wordsInPdf(await pages.finish());
   expect(own).toContain("This PDF can't be printed here.");

@@ -17,6 +17,9 @@ const LOGO_WIDTH = 90;
 /** Sharp enough for print, and small enough for a journal of hundreds of pictures. */
 const PICTURE_PIXELS = 1400;
 
+/** Two lines for a name, and one for day and class. */
+const MOST_HEADING = 60;
+
 /** Bytes of other documents that go into one: all of them are in memory at once. */
 const MOST_APPENDED = 100_000_000;
 
@@ -63,6 +66,15 @@ function lettersIn(file: string): Promise<Set<number>> {
     letters.set(file, found);
   }
   return found;
+}
+
+/** Rather too much: what has no letters of ours is as wide as it is high. */
+export function heightOfText(text: string, { size }: TextStyle): number {
+  const lines = text.split("\n").map((paragraph) => {
+    const letters = [...paragraph].reduce((sum, letter) => sum + (letter > "\u2e80" ? 1 : 0.6), 0);
+    return Math.max(1, Math.ceil((letters * size) / INNER));
+  });
+  return lines.reduce((sum, count) => sum + count, 0) * size * LINE_HEIGHT;
 }
 
 /** The pages that a `PdfWriter` fills. They go on to the next one when one is full. */
@@ -134,7 +146,8 @@ export class PdfPages {
     }
   }
 
-  async picture(path: string, limit?: number): Promise<void> {
+  /** Made smaller for the words `below` it, so that their last line needs no page of its own. */
+  async picture(path: string, limit?: number, below = 0): Promise<void> {
     const drawn = await withPicture(path, (picture) =>
       picture
         .autoOrient()
@@ -146,9 +159,12 @@ export class PdfPages {
     if (!drawn) return;
     const { data, info } = drawn;
     const most = { width: INNER, height: limit ?? PAGE.height - 2 * PAGE.margin - 120 };
-    const scale = Math.min(most.width / info.width, most.height / info.height);
-    const [width, height] = [info.width * scale, info.height * scale];
-    this.#makeRoom(height);
+    const whole = info.height * Math.min(most.width / info.width, most.height / info.height);
+    this.#makeRoom(whole);
+    const room = this.#top - PAGE.margin - below;
+    // Many words go on on the next page anyway.
+    const height = limit || room < 0.6 * whole ? whole : Math.min(whole, room);
+    const width = (info.width * height) / info.height;
     this.#page.drawImage(await this.document.embedJpg(data), {
       x: PAGE.margin + (limit ? 0 : (INNER - width) / 2),
       y: this.#top - height,
@@ -165,6 +181,8 @@ export class PdfPages {
       const other = await PDFDocument.load(await readFile(path), { parseSpeed: ParseSpeeds.Fastest });
       const pages = await this.document.copyPages(other, other.getPageIndices().slice(skipped));
       for (const page of pages) this.document.addPage(page);
+      // It stays where a page doesn't even say how large it is.
+      if (pages[0]) await this.#moveHeadingTo(pages[0]).catch(() => {});
       this.#appended += size;
       // What comes next has a page of its own.
       this.#top = PAGE.margin;
@@ -179,12 +197,29 @@ export class PdfPages {
     }
   }
 
+  /** A name alone needs no sheet before a document: it stands above its first page, which gets smaller for it. */
+  async #moveHeadingTo(page: PDFPage): Promise<void> {
+    const { width, height, ...start } = page.getCropBox();
+    const isPlain = !start.x && !start.y && !page.getRotation().angle && height === page.getHeight();
+    if (!isPlain || this.#top < PAGE.height - PAGE.margin - MOST_HEADING) return;
+    const place = { left: 0, right: PAGE.width, bottom: this.#top - 8, top: PAGE.height - PAGE.margin / 2 };
+    const heading = await this.document.embedPage(this.#page, place);
+    const scale = width / heading.width;
+    const whole = height + heading.height * scale;
+    page.setSize(width, whole);
+    page.drawPage(heading, { y: height, xScale: scale, yScale: scale });
+    page.scale(height / whole, height / whole);
+    this.document.removePage(this.document.getPages().indexOf(this.#page));
+  }
+
   finish(): Promise<Uint8Array> {
     return this.document.save();
   }
 
   #makeRoom(height: number): void {
-    if (this.#top - height < PAGE.margin && this.#top < PAGE.height - PAGE.margin) this.newPage();
+    // Heights are fractions, which never add up.
+    const rest = this.#top - height + 0.01;
+    if (rest < PAGE.margin && this.#top < PAGE.height - PAGE.margin) this.newPage();
   }
 
   #widthAt(top: number): number {

@@ -54,7 +54,7 @@ test("a post and a filtered journal go on paper, whatever letters they hold", as
 test.each([
   { what: "the rest of a PDF that is too long for the editor", kind: "collection", count: 22, first: 21 },
   { what: "no PDF whose pages are all in the post", kind: "collection", count: 20, first: 21 },
-  { what: "the whole PDF of an older post", kind: "pdf", count: 2, first: 1 },
+  { what: "what follows the first page of an older post's PDF", kind: "pdf", count: 2, first: 2 },
   { what: "a word about one that can't be read", kind: "pdf", count: 0, first: 1 },
 ])("$what is printed after its post", async ({ kind, count, first }) => {
   const document = await PDFDocument.create();
