@@ -22,13 +22,12 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
 import { stuck } from "../../core/api/stuck";
 import { isLocalizationKey, localized, StringTrans } from "../../strings";
-import { Button } from "../core/button";
 import { CircularProgress } from "../core/circular_progress";
 import { DialogTitle } from "../core/dialog";
 import { joinClasses } from "../core/join_classes";
 import { LinearProgress } from "../core/linear_progress";
 import { GreenCheckCircleFilled } from "../icons/green_check_circle_filled";
-import { AlertBox, leadingOn, type AlertButton, type Tone, type Words } from "./alert_box";
+import { AlertBox, leadingOn, ToneButton, type AlertButton, type Tone, type Words } from "./alert_box";
 import styles from "./ask.module.css";
 import { openDialog, type DialogOptions, type OpenDialog } from "./open_dialog";
 
@@ -233,22 +232,19 @@ function LateCancel({ onCancel }: Required<Pick<SpinnerOptions, "onCancel">>) {
     const timer = setTimeout(() => setLate(true), PATIENCE_MS);
     return () => clearTimeout(timer);
   }, []);
-  return (
-    isLate && (
-      <Button onClick={onCancel}>
-        <StringTrans localizationKey={CANCEL} />
-      </Button>
-    )
-  );
+  return isLate && <ToneButton text={CANCEL} tone="CANCEL" onClick={onCancel} />;
 }
 
 /** What was sent goes on, and people are told how it ended wherever they are by then. */
 const LeaveWhenStuck = observer(function LeaveWhenStuck({ leave }: { leave: () => void }) {
   if (!stuck.count) return null;
   return (
-    <Button onClick={leave}>
-      <StringTrans localizationKey={{ i18nKey: "common:continueButtonTitle" }} />
-    </Button>
+    <>
+      <p>
+        <StringTrans localizationKey={{ i18nKey: "common:stuckGoesOn" }} />
+      </p>
+      <ToneButton text={{ i18nKey: "common:continueButtonTitle" }} tone="NEUTRAL" onClick={leave} />
+    </>
   );
 });
 
