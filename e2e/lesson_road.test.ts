@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { demoActivityId } from "../service/activities/demo";
+import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
@@ -169,11 +169,10 @@ test("a scheduled activity that is given out at once shows where it stands now, 
   kivora,
 }) => {
   const { db, now } = kivora.service;
-  const [start, due] = [5, 9].map((days) => now() + days * 24 * 3600);
-  db.run("UPDATE activity SET publish_date = @start, due_date = @due WHERE state = 'scheduled'", {
-    start,
-    due,
-  });
+  const [publish_date, due_date] = [5, 9].map((days) => now() + days * 24 * 3600);
+  // It may have begun already, when the clock was turned.
+  const prompt_id = demoClassActivityId("number-line");
+  db.change("activity", { prompt_id, state: "scheduled", publish_date, due_date });
   const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}/display/scheduled`);
   const card = page.getByRole("article", { name: "Jump Along the Number Line" });
   const dueDay = () => card.getByText("Due on").textContent();
