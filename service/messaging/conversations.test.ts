@@ -190,13 +190,14 @@ test("reading tells the others how far, and the reader's own pages what is left"
     authorId: DEMO.family,
     content: "He sleeps.",
   });
-  expect((await count()).count).toBe(before + 1);
+  // What was said before may be counted once more.
+  await expect.poll(count).toMatchObject({ count: before + 1 });
   // Whoever writes has read what others wrote at the same moment, which their page doesn't tell.
   expect(await seen()).toMatchObject({ personId: DEMO.family, lastSeenMessageId: message_id });
   const read = { conversationId, lastSeenMessageId: message_id, seenMessageCount: 2 };
   await ask(priya, documents.updateConvReadStatus, read);
   expect(await seen()).toMatchObject({ personId: DEMO.teacher, lastSeenMessageId: message_id });
-  expect((await count()).count).toBe(before - 1);
+  await expect.poll(count).toMatchObject({ count: before - 1 });
 });
 
 test("a new message ends hiding", async () => {
@@ -244,7 +245,7 @@ test("who is removed from a conversation loses it, who comes to a class gets its
   const { count } = await unread();
   addStudent(service, DEMO.room12, "person.yusuf");
   expect((await gained()).conversation.id).toBe(DEMO_CONVERSATIONS.announcement);
-  expect((await unread()).count).toBeGreaterThan(count);
+  await expect.poll(async () => (await unread()).count).toBeGreaterThan(count);
   expect(idsOf(await list(student))).toContain(DEMO_CONVERSATIONS.announcement);
   const gone = await listen(student, documents.removeConversation, { personId: "person.yusuf" });
   service.db.run(

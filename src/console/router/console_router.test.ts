@@ -4,6 +4,7 @@ import { accountStore } from "../../core/account/account_store";
 import { setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
 import { defineScreen, ScreenController } from "../screen";
+import type { NextPlace } from "./console_location";
 import type { RouteTable } from "./console_route";
 import { ConsoleRouter } from "./console_router";
 
@@ -179,14 +180,15 @@ test("a screen that vetoes is not left, neither by a link nor by the back button
   await go("/class/1");
   await go("/library");
   let goOn = () => {};
-  const release = router.location.addLeaveGuard((next) => {
+  const veto = vi.fn<(next: NextPlace) => boolean>((next) => {
     ({ goOn } = next);
     return false;
   });
+  const release = router.location.addLeaveGuard(veto);
   await go("/slow");
   expect(window.location.hash).toBe("#/library");
   window.history.back();
-  await new Promise((done) => setTimeout(done, 50));
+  await expect.poll(() => veto).toHaveBeenCalledTimes(2);
   expect(window.location.hash).toBe("#/library");
   expect(router.location.path).toBe("/library");
   release();
