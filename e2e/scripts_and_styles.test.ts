@@ -96,27 +96,25 @@ test("the editor opens from its address with little more than it needs", async (
   await page.goto("/is_ok");
   // What the page fetches for later would come in between on a busy machine.
   await page.addInitScript(() => (window.requestIdleCallback = () => 0));
+  // Asked for by the editor's script, the canvas would come after that, and here never.
+  const canvas = page.waitForRequest("**/assets/canvas-*.js");
+  await page.route("**/assets/editor-*.js", async (route) => {
+    await canvas;
+    await route.continue();
+  });
   const { item_id } = kivora.service.db.get<{ item_id: string }>(
     "SELECT item_id FROM item WHERE primary_item_type = 'collection'",
     {},
   )!;
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
   await page.locator('[data-testid=":green-check"]:not([aria-disabled])').waitFor();
-  const files = await page.evaluate(() =>
+  const bytes = await page.evaluate(() =>
     (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
       .filter(({ name }) => /\.(js|css)$/.test(name))
-      .map(({ name, encodedBodySize, startTime, responseEnd }) => ({
-        name,
-        encodedBodySize,
-        startTime,
-        responseEnd,
-      })),
+      .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0),
   );
-  const script = (name: string) => files.find((file) => file.name.includes(`/assets/${name}-`))!;
-  // Asked for by the editor's script, it would come after that.
-  expect(script("canvas").startTime).toBeLessThan(script("editor").responseEnd);
-  const kilobytes = files.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) / 1024;
   // The journal's feeds, menus or a dialog have come along: look at what the editor imports, and at the groups of scripts
   // in vite.config.ts.
-  expect(kilobytes).toBeLessThan(465);
+  expect(bytes).toBeGreaterThan(0);
+  expect(bytes / 1024).toBeLessThan(465);
 });
