@@ -187,6 +187,9 @@ function featureOf(id: string): string | null {
   return ["app", "core", "console"].includes(folder ?? "") ? "frame" : (folder ?? null);
 }
 
+/** On a busy machine a browser may run out of patience. What fails three times is broken. */
+const retry = process.env.CI ? 2 : 0;
+
 export default defineConfig({
   plugins: [
     react(),
@@ -221,8 +224,6 @@ export default defineConfig({
     testTimeout: 180_000,
     hookTimeout: 180_000,
     expect: { poll: { timeout: 60_000 } },
-    // On a busy machine a test may run out of patience. What fails three times is broken.
-    retry: process.env.CI ? 2 : 0,
     projects: [
       {
         extends: true,
@@ -253,6 +254,7 @@ export default defineConfig({
           include: ["e2e/*.test.ts"],
           globalSetup: "e2e/setup.ts",
           isolate: false,
+          retry,
         },
       },
       {
@@ -264,6 +266,7 @@ export default defineConfig({
           globalSetup: "e2e/browsers/setup.ts",
           // Whole browsers start within each.
           testTimeout: 300_000,
+          retry,
         },
       },
     ],

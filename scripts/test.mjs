@@ -3,7 +3,7 @@
 import { spawn } from "node:child_process";
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { basename, join } from "node:path";
+import { basename, join, relative } from "node:path";
 
 const OTHER_BROWSERS = "--other-browsers";
 const isForOthers = process.argv.includes(OTHER_BROWSERS);
@@ -37,6 +37,7 @@ try {
   passed += result.numPassedTests;
   failed += result.numFailedTests;
   skipped = result.numPendingTests;
+  nameLatePasses(result);
   // A file that fails to load has no tests to count.
   failed += result.testResults.filter(
     (file) => file.status === "failed" && !file.assertionResults.length,
@@ -53,6 +54,16 @@ async function check(tool, ...options) {
   const ok = await run(tool, ...options);
   console.log(`${basename(tool)}: ${ok ? "passed" : "failed"}`);
   return ok;
+}
+
+/** Whoever has only one try fails there: the test counts on luck, or Kivora does. */
+function nameLatePasses({ testResults }) {
+  const names = testResults.flatMap(({ name, assertionResults }) =>
+    assertionResults
+      .filter(({ status, failureMessages }) => status === "passed" && failureMessages.length)
+      .map(({ fullName }) => `  ${relative("", name)}: ${fullName}`),
+  );
+  if (names.length) console.log(["Passed only at a later try:", ...names].join("\n"));
 }
 
 /** Their commands in `.bin` take a shell on Windows, which tears paths with a blank. */
