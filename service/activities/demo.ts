@@ -206,11 +206,23 @@ const ACTIVITIES: DemoActivity[] = [
   },
 ];
 
-/** What Room 12 has got: when, in days from now, and the posts of the journal that answer it. */
-const ASSIGNED: { id: string; days: number; state?: string; students?: string[]; answers?: number[] }[] = [
+interface DemoAssignment {
+  id: string;
+  /** From now. */
+  days: number;
+  state?: string;
+  students?: string[];
+  /** The posts of the journal that answer it. */
+  answers?: number[];
+  /** By each of these, where there is a question. */
+  chosen?: string[];
+}
+
+/** What Room 12 has got. */
+const ASSIGNED: DemoAssignment[] = [
   { id: "bean", days: -12, answers: [1] },
   { id: "moon", days: -3, answers: [2] },
-  { id: "weather", days: -0.01, answers: [9, 10] },
+  { id: "weather", days: -0.01, answers: [9, 10], chosen: ["Sunny", "Rainy"] },
   { id: "leaf", days: -2, students: ["person.noor", "person.felix", "person.hana"], answers: [8] },
   { id: "number-line", days: 2, state: "scheduled" },
   { id: "kite", days: -0.5, state: "draft" },
@@ -226,11 +238,13 @@ export function demoClassActivityId(name: string): string {
   return `prompt.room-12-${name}`;
 }
 
+const questionIdOf = (activity: string) => `question.${activity}`;
+
 /** A library to look around in, and what Room 12 has been given of it. */
 export function makeDemoActivities(service: Service): void {
   const { db, now } = service;
   for (const [index, activity] of ACTIVITIES.entries()) addActivity(service, activity, index);
-  for (const { id, days, state = "published", students = [], answers = [] } of ASSIGNED) {
+  for (const { id, days, state = "published", students = [], answers = [], chosen = [] } of ASSIGNED) {
     const promptId = copyActivity(service, activityRow(service, demoActivityId(id))!, DEMO.teacher, {
       prompt_id: demoClassActivityId(id),
       class_id: DEMO.room12,
@@ -239,8 +253,13 @@ export function makeDemoActivities(service: Service): void {
       is_for_everyone: Number(!students.length),
     });
     for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
-    for (const place of answers) {
-      db.change("item", { item_id: demoItemId(place), in_response_to_prompt_id: promptId });
+    for (const [index, place] of answers.entries()) {
+      const item_id = demoItemId(place);
+      db.change("item", { item_id, in_response_to_prompt_id: promptId });
+      if (!chosen[index]) continue;
+      const questionId = questionIdOf(id);
+      const responses = { [questionId]: { questionId, response: [chosen[index]] } };
+      db.change("item", { item_id, question_responses: JSON.stringify(responses) });
     }
   }
 }
@@ -251,7 +270,6 @@ function addActivity(service: Service, activity: DemoActivity, index: number): v
   const prompt_id = demoActivityId(id);
   const item_id = demoItemId(1000 + index);
   if (picture) {
-    const questionId = `question.${id}`;
     addDemoTemplate(
       service,
       { drawing: picture },
@@ -259,7 +277,7 @@ function addActivity(service: Service, activity: DemoActivity, index: number): v
         item_id,
         author_id: by,
         question: question && {
-          questionId,
+          questionId: questionIdOf(id),
           questionText: question.text,
           questionType: "select",
           presentationMode: "canvas_widget",
