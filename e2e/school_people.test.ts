@@ -123,6 +123,7 @@ test("a teacher changes classes, then leaves the school, and the administrator t
 }) => {
   const page = await openAs(kivora, "schooladmin", `${SCHOOL}/teachers?searchTerm=jonas`);
   const jonas = rowOf(page, "Jonas Lindqvist");
+  await expect.poll(() => jonas.innerText()).toContain("Room 3, Room 12");
   const edit = async () => {
     await jonas.getByRole("button", { name: "More options" }).click();
     await page.getByRole("menuitem", { name: "Edit Teacher" }).click();

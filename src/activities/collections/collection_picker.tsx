@@ -10,7 +10,7 @@ import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { ActivityCollection } from "../../core/records/activity";
-import { compareNames } from "../../core/shared/name_order";
+import { sortedByName } from "../../core/shared/name_order";
 import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
@@ -58,7 +58,7 @@ class CollectionPicker {
     prompt_ids?.objects.includes(this.promptId) ?? false;
 
   get sorted(): ActivityCollection[] {
-    return this.collections.toSorted((one, other) => compareNames(one.name, other.name));
+    return sortedByName(this.collections);
   }
 
   /** One change is what most come for, so the dialog ends with it. */

@@ -10,3 +10,7 @@ export function compareNames(one: string, other: string): number {
   const [first, second] = [counted(folded(one)), counted(folded(other))];
   return first < second ? -1 : Number(first > second);
 }
+
+export function sortedByName<Named extends { name?: string }>(all: readonly Named[]): Named[] {
+  return all.toSorted((one, other) => compareNames(one.name ?? "", other.name ?? ""));
+}

@@ -1,4 +1,5 @@
 import type { SchoolStudentRow } from "../../core/records/school_tables";
+import { sortedByName } from "../../core/shared/name_order";
 import { getStudentNameString } from "../../core/utils/student_name";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Folder } from "../../design/icons/folder";
@@ -45,7 +46,7 @@ export const studentTab: TableTab<SchoolStudentRow> = {
           name={getStudentNameString(student) + (isActive(student, dashboard) ? "" : " (archived)")}
           href={`#/org/${encodeURIComponent(dashboard.orgId)}/student/${encodeURIComponent(student.person_id)}`}
         >
-          <ClassLinks classes={student.attends.objects} />
+          <ClassLinks classes={sortedByName(student.attends.objects)} />
           {student.merge_status && ` ${MERGE_NOTES[student.merge_status]}`}
         </PersonCell>
       ),

@@ -1,4 +1,5 @@
 import { openAccountSettingsModal } from "../../accounts";
+import { sortedByName } from "../../core/shared/name_order";
 import { Chip } from "../../design/core/chip";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Star } from "../../design/icons/star";
@@ -38,7 +39,7 @@ export const teacherTab: TableTab<TeacherRow> = {
             {readable_community_status && (
               <Chip size="small" icon={<Star size={16} />} label={readable_community_status} />
             )}
-            {classes.length ? <ClassLinks classes={classes} /> : "Not teaching any classes"}
+            {classes.length ? <ClassLinks classes={sortedByName(classes)} /> : "Not teaching any classes"}
           </PersonCell>
         );
       },

@@ -5,7 +5,7 @@ import { orTell } from "../../../console/alerts/or_tell";
 import { ActionRow } from "../../../console/elements/settings_rows";
 import { post } from "../../../core/api/request";
 import type { OrphanedClass } from "../../../core/records/school_people";
-import { compareNames } from "../../../core/shared/name_order";
+import { sortedByName } from "../../../core/shared/name_order";
 import { Button } from "../../../design/core/button";
 import { ask, flash } from "../../../design/dialogs/ask";
 import styles from "../people.module.css";
@@ -47,28 +47,26 @@ export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { s
             and going to manage teachers. You can also just archive the class.
           </p>
           <ul>
-            {orphans
-              .toSorted((one, other) => compareNames(one.name ?? "", other.name ?? ""))
-              .map((row) => (
-                <ActionRow
-                  key={row.class_id}
-                  actions={
-                    <Button
-                      variant="outlined"
-                      color="error"
-                      disabled={archivingId !== undefined}
-                      isBusy={archivingId === row.class_id}
-                      aria-label={`Archive Class: ${row.name}`}
-                      onClick={() => void archive(row)}
-                    >
-                      Archive Class
-                    </Button>
-                  }
-                >
-                  <span dir="auto">{row.name}</span>
-                  <small># recent items: {row.recent_item_count}</small>
-                </ActionRow>
-              ))}
+            {sortedByName(orphans).map((row) => (
+              <ActionRow
+                key={row.class_id}
+                actions={
+                  <Button
+                    variant="outlined"
+                    color="error"
+                    disabled={archivingId !== undefined}
+                    isBusy={archivingId === row.class_id}
+                    aria-label={`Archive Class: ${row.name}`}
+                    onClick={() => void archive(row)}
+                  >
+                    Archive Class
+                  </Button>
+                }
+              >
+                <span dir="auto">{row.name}</span>
+                <small># recent items: {row.recent_item_count}</small>
+              </ActionRow>
+            ))}
           </ul>
         </>
       ) : (
