@@ -26,9 +26,10 @@ export class LabelGrowth {
     if (label.height <= Math.max(this.#heightBefore, label.minHeight)) return;
     const { tl, br } = view.roomForText;
     const box = boxAround([label]);
-    // What fills a frame grows in both directions.
-    const isTooHighUp = label.originY !== "top" && box.top < tl.y;
-    if (!isTooHighUp && box.top + box.height <= br.y) return;
+    // What fills a frame grows upwards, too.
+    const beginsAbove = label.originY !== "top" && box.top < tl.y;
+    const endsBelow = box.top + box.height > br.y;
+    if (!beginsAbove && !endsBelow) return;
 
     const { left, top, width, scaleX, scaleY, minScaleLimit } = label;
     this.#ownPlace = { left, top, width, minScaleLimit, scaleX, scaleY };

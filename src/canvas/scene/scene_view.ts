@@ -123,10 +123,10 @@ export class SceneView {
     };
   }
 
-  /** The part of it in which an object has its upper handles, too. */
+  /** The part of it in which an object has its upper handles, too. In a very low window it is worth more than these. */
   get roomBelowHandles(): Room {
     const { tl, br } = this.freeRoom;
-    return { tl: { x: tl.x, y: tl.y + HANDLES_ABOVE / this.scale }, br };
+    return { tl: { x: tl.x, y: tl.y + Math.min(HANDLES_ABOVE / this.scale, (br.y - tl.y) / 5) }, br };
   }
 
   /** The part of that which narrow screens, too, show between their tools. */
@@ -139,12 +139,16 @@ export class SceneView {
   /** A text may go on above and below what an enlarged page shows. */
   get roomForText(): Room {
     const { vptCoords, height } = this.scene.canvas;
-    const { top, bottom, zoom } = this.viewport.getVirtualDimensions();
+    const page = this.viewport.getVirtualDimensions();
     const { tl, br } = this.middleRoom;
-    const end = height / (2 * zoom);
+    const end = height / (2 * page.zoom);
+    const top = Math.max(tl.y - vptCoords.tl.y - end, page.top);
+    const bottom = Math.min(br.y - vptCoords.br.y + end, page.bottom);
+    // A phone's keyboard may leave hardly anything, but not for long.
+    const isSqueezed = bottom - top < page.height / 3;
     return {
-      tl: { x: tl.x, y: Math.max(tl.y - vptCoords.tl.y - end, top) },
-      br: { x: br.x, y: Math.min(br.y - vptCoords.br.y + end, bottom) },
+      tl: { x: tl.x, y: isSqueezed ? page.top : top },
+      br: { x: br.x, y: isSqueezed ? page.bottom : bottom },
     };
   }
 
