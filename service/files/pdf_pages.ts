@@ -68,11 +68,11 @@ function lettersIn(file: string): Promise<Set<number>> {
   return found;
 }
 
-/** Rather too much: what has no letters of ours is as wide as it is high. */
+/** About, and rather too much. Chinese letters and small pictures are as wide as they are high. */
 export function heightOfText(text: string, { size }: TextStyle): number {
   const lines = text.split("\n").map((paragraph) => {
-    const letters = [...paragraph].reduce((sum, letter) => sum + (letter > "\u2e80" ? 1 : 0.6), 0);
-    return Math.max(1, Math.ceil((letters * size) / INNER));
+    const wide = paragraph.match(/[\u2e80-\uffff]/g)?.length ?? 0;
+    return Math.max(1, Math.ceil(((0.6 * paragraph.length + 0.4 * wide) * size) / INNER));
   });
   return lines.reduce((sum, count) => sum + count, 0) * size * LINE_HEIGHT;
 }
