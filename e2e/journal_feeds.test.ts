@@ -405,6 +405,18 @@ test("students see the journal of their class, but no drafts and nothing for tea
   expect(await findPost(page, "Read a whole page alone today.").count()).toBe(0);
 });
 
+test("a student looks at the draft of a class that has ended, but can't go on with it", async ({
+  kivora,
+}) => {
+  kivora.service.db.run("UPDATE item SET approval_status = @DRAFT WHERE class_id = @archived", {
+    ...APPROVAL_STATUS,
+    ...DEMO,
+  });
+  const page = await openAs(kivora, "student", `/org/student/archived_work/${DEMO.student}`);
+  await page.getByText("Draft (visible to you and your teacher)").waitFor();
+  expect(await page.getByTestId("draft-edit-button").count()).toBe(0);
+});
+
 test("families find the journals of their children, and no others", async ({ kivora }) => {
   const page = await openAs(kivora, "family", "/family/journals");
   await page.getByRole("button", { name: /^Felix Marchetti/ }).click();

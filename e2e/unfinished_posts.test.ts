@@ -408,3 +408,23 @@ test("a teacher who is taken out of a class while they make a post for it goes o
     .poll(() => page.getByRole("textbox", { name: "Type a Note" }).inputValue())
     .toBe("We leave at nine.");
 });
+
+test("what a child had begun before the summer waits for them in their new class", async ({ kivora }) => {
+  const { db } = kivora.service;
+  for (const id of [DEMO.room12, DEMO.room3]) giveDevices(kivora, "a device each", id);
+  const first = await kivora.open();
+  await signIn(first, kivora, "Dylan Nguyen");
+  await WORKS["a drawing"].open(first);
+  await draw(first);
+  const page = await closeOver(first, "person.dylan");
+  const lastYear = { class_id: DEMO.room12 };
+  db.change("class", { ...lastYear, archive_date: 1 });
+  onTestFinished(() => db.change("class", { ...lastYear, archive_date: null }));
+  db.put("class_member", { class_id: DEMO.room3, person_id: "person.dylan", role: "student", join_date: 2 });
+  await signOut(page);
+  await signIn(page, kivora, "Dylan Nguyen", DEMO_CODES.room3);
+  await answerOffer(page, "Edit");
+  await pressDone(page);
+  await waitForFeed(page);
+  await page.getByRole("article").getByText("Waiting for Teacher Approval").waitFor();
+});

@@ -458,6 +458,34 @@ test("work that a student has handed in without hearing of it can be sent again,
   expect(await handIn({ a: {} }, editing)).toBe(404);
 });
 
+test("what a child goes on drawing after their class has ended goes into their present one", async () => {
+  const { db } = service;
+  const student = kivora.as(DEMO.student);
+  const lastYear = { class_id: "class.last-year" };
+  const place = { person_id: DEMO.student, role: "student", join_date: 0 } as const;
+  db.put("class", { ...lastYear, class_name: "Last Year", create_date: 0 });
+  db.put("class_member", { ...lastYear, ...place });
+  const draft = await post(student, lastYear.class_id, { a: {} }, { is_draft: true });
+  expect(draft.permissions?.can_edit_item).toBe(true);
+  db.change("class", { ...lastYear, archive_date: 1 });
+  expect((await load(student, draft.item_id)).response.item.permissions?.can_edit_item).toBe(false);
+
+  // They had it open. To the page the draft is gone, so it makes a new post of all that it has.
+  const change = packPost(lastYear.class_id, { a: {} }, { item_id: draft.item_id });
+  const late = { type: "update_item", edit_id: randomUUID() };
+  expect((await sendPost(student, change.entries, late)).outcome).toBe(404);
+  const { entries } = packPost(lastYear.class_id, { a: {} });
+  const leave = (leave_date: number | null) =>
+    db.change("class_member", { class_id: DEMO.readingClub, person_id: DEMO.student, leave_date });
+  leave(1);
+  const stays = { error_title: "This class is archived", error_message: expect.stringContaining("stays") };
+  expect((await sendPost(student, entries)).error).toMatchObject(stays);
+  leave(null);
+  expect((await sendPost(student, entries)).error?.error_alert_button?.title).toBe("Add to Journal");
+  const { response } = await sendPost(student, entries, { type: "new_item", keep_both: "1" });
+  expect(response.class_id).toBe(DEMO.readingClub);
+});
+
 test("a page that ended before the reply can ask whether just that upload has arrived", async () => {
   const { entries } = packPost(DEMO.room12, { a: {} });
   const hasArrived = async (upload_id: string) =>

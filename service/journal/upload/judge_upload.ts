@@ -7,6 +7,8 @@ import { mayHoldMessages } from "../../people/rights";
 import { itemRow, taggedPeople } from "../items";
 import { canKeepBoth, type Editing } from "./editing";
 
+export const ARCHIVED = "This class is archived";
+
 /** What the request is about. */
 interface Target {
   itemId: string;
@@ -71,7 +73,7 @@ function judgeChange(
   const isRepeated = editing.id !== undefined && editing.id === before.edit_id;
   const people = taggedPeople(db, before.item_id);
   if (!isRepeated && !permissionsFor(viewer, before, people).can_edit_item) {
-    if (!people.includes(session.personId ?? "")) throw outOfReach();
+    if (!people.includes(session.personId ?? "") || viewer.classRow?.archive_date) throw outOfReach();
     // They may have handed it in on another device.
     if (!editing.keepsBoth) throw canKeepBoth("This Post Can't Be Changed Any More");
   }
@@ -82,7 +84,7 @@ function judgeChange(
   return { kind: isCopy ? "copy" : "edit", poster, before, isSettled };
 }
 
-/** Deleted, or given to somebody else: the page makes a post of its own of the change. */
+/** Deleted, given to somebody else, or of a class that has ended: the page makes a post of its own of the change. */
 function outOfReach(): ServiceError {
   return gone("This post no longer exists.", "Somebody has deleted it or given it to others.");
 }
@@ -100,7 +102,7 @@ function posterOf(db: Database, session: Session, classId?: string): Viewer {
   if (!poster && hasLeft(db, session, classId)) throw noLongerInClass();
   allow(poster !== undefined);
   if (poster.classRow?.archive_date) {
-    throw overtaken("This class is archived", "Its journal takes no new posts.");
+    throw overtaken(ARCHIVED, "Its journal takes no new posts.");
   }
   return poster;
 }

@@ -109,7 +109,7 @@ const StatusBanner = observer(function StatusBanner({ card }: { card: FeedCard }
       : card.isClassCodeShared
         ? "(visible to teachers)"
         : "(visible to you and the tagged student)";
-    const canEdit = isStudent || !card.isCovered;
+    const canEdit = (isStudent || !card.isCovered) && may(card, "can_edit_item");
     return (
       <Banner className={styles.draft} testId=":orange-draft-banner" icon={<Draft size={20} />}>
         <ButtonBase className={styles.bannerText} disabled={!canEdit} onClick={card.openEditItemPage}>
