@@ -8,6 +8,7 @@ import { demoItemId } from "../service/journal/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { Deferred } from "../src/core/utils/deferred";
 import { LAPTOP } from "./chromium";
+import { choose } from "./journal_page";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { comeAs, openAs } from "./sign_in";
 import { expect, test, type Kivora } from "./kivora";
@@ -192,6 +193,24 @@ test("students who look at their activities get what is assigned meanwhile, at o
   await page.getByTestId(":class_nav_filter_completed").waitFor();
   await toDo.click();
   await page.waitForURL(/display\/pending$/);
+});
+
+test("what a colleague pins moves nobody who reads on, and what one pins comes into sight", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`, { hasOwnClock: true });
+  const leaf = page.getByRole("article", { name: "Find a Leaf" });
+  await leaf.waitFor();
+  const scrollDown = () => page.evaluate(() => (scrollTo(0, 500), scrollY));
+  await expect.poll(scrollDown).toBe(500);
+  const pin = { prompt_id: demoClassActivityId("moon"), is_pinned: 1 };
+  kivora.service.db.change("activity", pin);
+  await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  await page.getByRole("article", { name: "Watch the Moon" }).getByText("Pinned").waitFor();
+  expect(await page.evaluate(() => scrollY)).toBe(500);
+  await choose(leaf, "Pin to Top");
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+  await expect.poll(() => page.getByRole("article").first().getAttribute("aria-label")).toBe("Find a Leaf");
 });
 
 test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {

@@ -106,7 +106,11 @@ export async function deleteActivity(activity: InClass): Promise<void> {
 export const archiveActivity = (activity: InClass) => change("/api/prompt/archive", activity, "Archiving...");
 export const unarchiveActivity = (activity: InClass) =>
   change("/api/prompt/unarchive", activity, "Archiving...");
-export const unpinActivity = (activity: InClass) => change("/api/prompt/unpin", activity, "Unpinning...");
+
+export async function unpinActivity(activity: InClass): Promise<void> {
+  const unpinned = await change("/api/prompt/unpin", activity, "Unpinning...");
+  if (unpinned) activities.lastPin = { is_pinned: false };
+}
 
 async function change(path: string, activity: InClass, spinnerText: string): Promise<Activity | undefined> {
   const reply = await orTell(withSpinner(spinnerText, post<ActivityReply>(path, namesOf(activity))));
@@ -121,16 +125,16 @@ interface PinReply {
 }
 
 /** Past a few pins the oldest goes, if the teacher agrees; nothing when they don't. */
-export async function pinActivity(activity: InClass): Promise<Activity | undefined> {
+export async function pinActivity(activity: InClass): Promise<void> {
   const reply = await orTell(
     afterWarning((check_warnings) =>
       withSpinner("Pinning...", post<PinReply>("/api/prompt/pin", { ...namesOf(activity), check_warnings })),
     ),
   );
-  if (!reply) return undefined;
+  if (!reply) return;
   dropKeptFeeds();
-  for (const unpinned of reply.unpinned_prompts.objects) activities.take(unpinned);
-  return activities.take(reply.pinned_prompt);
+  for (const changed of [...reply.unpinned_prompts.objects, reply.pinned_prompt]) activities.take(changed);
+  activities.lastPin = { is_pinned: true };
 }
 
 /** All that a class got until a moment, in seconds since 1970. Answers the ids. */

@@ -1,4 +1,4 @@
-import { compareStructural, computed, observable, reaction } from "mobx";
+import { computed, observable, reaction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
@@ -117,12 +117,11 @@ export class ActivityFeedController extends ScreenController {
   /** The pinned ones stand on top, and in sight, from the moment that somebody pins one. */
   #showPinnedFirst(): () => void {
     return reaction(
-      () => this.list.items.flatMap(({ is_pinned, prompt_id }) => (is_pinned ? prompt_id : [])),
-      (pinned, before) => {
+      () => activities.lastPin,
+      (pin) => {
         this.list.reorder(pinnedFirst);
-        if (pinned.some((id) => !before.includes(id))) window.scrollTo({ top: 0 });
+        if (pin?.is_pinned) window.scrollTo({ top: 0 });
       },
-      { equals: compareStructural },
     );
   }
 

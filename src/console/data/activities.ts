@@ -1,4 +1,4 @@
-import { observable } from "mobx";
+import { observable, observableRef } from "mobx";
 import { post } from "../../core/api/request";
 import { getAsUser } from "../../core/api/request_as_user";
 import type { Activity, LibraryInfo } from "../../core/records/activity";
@@ -14,6 +14,8 @@ class ActivityStore {
   readonly #activities = new RecordsOnShow<Activity>();
   /** Ids of those that somebody has deleted here: lists leave them out. */
   readonly deleted = observable.set<string>();
+  /** What somebody has pinned or unpinned last here: lists follow at once. Those of colleagues come with the next renewal. */
+  @observableRef accessor lastPin: Pick<Activity, "is_pinned"> | undefined;
 
   constructor() {
     // The next person may do other things with them.
