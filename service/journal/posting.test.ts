@@ -478,8 +478,8 @@ test("what a child goes on drawing after their class has ended goes into their p
   const leave = (leave_date: number | null) =>
     db.change("class_member", { class_id: DEMO.readingClub, person_id: DEMO.student, leave_date });
   leave(1);
-  const stays = { error_title: "This class is archived", error_message: expect.stringContaining("stays") };
-  expect((await sendPost(student, entries)).error).toMatchObject(stays);
+  // Without one the page leaves, and keeps it until then.
+  expect((await sendPost(student, entries)).outcome).toBe(403);
   leave(null);
   expect((await sendPost(student, entries)).error?.error_alert_button?.title).toBe("Add to Journal");
   const { response } = await sendPost(student, entries, { type: "new_item", keep_both: "1" });

@@ -4,7 +4,7 @@ import { overtaken } from "../../http/errors";
 import { textOf } from "../../http/json_values";
 import { isStudentOf } from "../../people/rights";
 import { classRow } from "../../people/rows";
-import type { Session } from "../../rights";
+import { allow, type Session } from "../../rights";
 import { changeItem, itemRow } from "../items";
 import { ARCHIVED, isMaker, noLongerInClass } from "./judge_upload";
 
@@ -35,7 +35,8 @@ export function takeAlong(
     { personId },
   );
   if (!present && hasLeft) throw noLongerInClass();
-  if (!present) throw overtaken(ARCHIVED, "Your work stays on this device, for your next class.");
+  // The page keeps their work, and offers it in their next class.
+  allow(present !== undefined);
   const { class_id, class_name } = present;
   if (!parameters.flag("keep_both")) {
     throw overtaken(
