@@ -366,7 +366,7 @@ test("students move, families connect and teachers leave", async () => {
   const chief = { person_id: DEMO.coteacher, role: "org_admin", scope_id: org_id };
   db.put("person_role", chief);
   expect(await lossOf()).toBe(
-    "Jonas Lindqvist leaves your school. All classes keep their codes and family invitations.",
+    "Jonas Lindqvist will no longer teach at your school. No class needs new codes or family invitations because of it.",
   );
   db.remove("person_role", chief);
   await change("teacher", leaving);

@@ -57,10 +57,10 @@ export const teachers: Model<typeof COLUMNS> = {
       const classes = classesInNeed(service, orgId, row.id);
       row.warn(
         ARCHIVED,
-        `${row.name} leaves your school.`,
+        `${row.name} will no longer teach at your school.`,
         classes.length
           ? `The codes and family invitations that they have given out there will end. These classes need new ones: ${classes.join(", ")}`
-          : "All classes keep their codes and family invitations.",
+          : "No class needs new codes or family invitations because of it.",
       );
     }
     if (!row.before) row.note("", "New teacher");
