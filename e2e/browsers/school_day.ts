@@ -253,21 +253,21 @@ export function aDayAtSchool(engine: Engine) {
     );
   });
 
-  test("the panel of a class keeps its part of the window when the device has larger letters", async ({
+  test("larger letters of the device have room in the panel of a class, and in their lines", async ({
     open,
   }) => {
     const teacher = await open(`/#/class/${DEMO.room12}`, "teacher");
     await teacher.see("Class Journal");
-    const part = () =>
-      teacher.run(() => {
-        const { left, right } = document.querySelector("main")!.getBoundingClientRect();
-        return Math.round((100 * left) / right);
-      });
-    const before = await part();
     await teacher.run(() =>
       nativeBridgeMessageHandler.broadcast("updateAccessibilitySettings", { zoom: 1.5 }),
     );
-    expect(await part()).toBe(before);
+    const [panel, line] = await teacher.run(() => {
+      const { left, right } = document.querySelector("main")!.getBoundingClientRect();
+      const { lineHeight, fontSize } = getComputedStyle(document.body);
+      return [left / right, parseFloat(lineHeight) / parseFloat(fontSize)];
+    });
+    expect(panel).toBeCloseTo(1 / 3);
+    expect(line).toBe(1.5);
   });
 
   test("Back after signing out brings nobody's messages back", async ({ open }) => {

@@ -4,8 +4,11 @@ const STYLE_ID = "kv-ios-dynamic-type-styles";
 export function zoomPage({ zoom }: { zoom?: number }): void {
   if (!zoom) return;
   document.getElementById(STYLE_ID)?.remove();
+  const { style: variables } = document.documentElement;
   // `--windowHeight` and `--windowWidth` follow it.
-  document.documentElement.style.setProperty("--pageZoom", String(zoom));
+  variables.setProperty("--pageZoom", String(zoom));
+  // The whole page grows, and its letters with it. Safari would leave the lines as high as before.
+  variables.setProperty("--px", zoom === 1 ? "" : "1px");
   if (zoom === 1) return;
   const style = document.createElement("style");
   style.id = STYLE_ID;
