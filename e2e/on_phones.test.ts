@@ -92,7 +92,11 @@ test("the sign-in page fits after the phone was turned, and its place for the co
     viewport: { width: height, height: width },
   });
   await page.getByRole("button", { name: "Sign in with Google" }).waitFor();
+  // Sideways the browser keeps it clear of the phone's camera. Upright it leaves room itself for the line below.
+  const viewport = page.locator("meta[name=viewport]");
+  expect(await viewport.getAttribute("content")).toMatch(/viewport-fit=auto$/);
   await page.setViewportSize({ width, height });
+  await expect.poll(() => viewport.getAttribute("content")).toMatch(/viewport-fit=cover$/);
   await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBe(width);
 
   await page.setViewportSize({ width: 320, height: 568 });
