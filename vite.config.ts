@@ -11,7 +11,7 @@ import { treeshake } from "./scripts/treeshake.ts";
 const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }] };
 
 /** The first screens and the editor run most of these scripts, whatever their people came for. */
-const RUN_AT_ONCE = ["libraries", "common", "dragging", "feeds", "canvas", "making", "editor"];
+const RUN_AT_ONCE = ["libraries", "common", "feeds", "canvas", "editor"];
 
 /** Told so, the browser compiles a script whole while it arrives, and not piece by piece on the main thread. */
 const compileWhole: Plugin = {
@@ -51,6 +51,31 @@ const findRenamedFiles: Plugin = {
     const modules = [...this.getModuleIds()];
     const lost = named.filter((name) => !modules.some((id) => name.test(id)));
     if (lost.length) this.error(`No file matches ${lost.join(", ")} any more: mend it in vite.config.ts.`);
+  },
+};
+
+/** The journal with its header, and the editor. */
+const FIRST_FILES = files(
+  /src.journal.screens/,
+  /src.journal.making.pages.\w+_screen/,
+  /creative_tools_window/,
+  /src.messaging.entry/,
+  /plus_button/,
+);
+
+/** These files and all that they import. Tables and calendars of other screens mustn't come along. */
+const neededAtOnce = new Set<string>();
+
+const findWhatIsNeededAtOnce: Plugin = {
+  name: "find what is needed at once",
+  apply: "build",
+  buildEnd() {
+    const follow = (id: string) => {
+      if (neededAtOnce.has(id)) return;
+      neededAtOnce.add(id);
+      this.getModuleInfo(id)?.importedIds.forEach(follow);
+    };
+    [...this.getModuleIds()].filter((id) => FIRST_FILES.test(id)).forEach(follow);
   },
 };
 
@@ -94,6 +119,22 @@ const RARE = files(
   /strings.en/,
 );
 
+/** What many screens share, but for what brings large packages along. */
+const SHARED = anyOf(
+  allBut(/src.(?:core|strings|design)/, files(/popup/, /tabs/, /time_picker/, /sortable/)),
+  allBut(/src.console/, files(/_picker/, /select_date/)),
+  files(
+    /src.canvas.*web_href/,
+    /src.canvas.*object_button/,
+    /src.canvas.*tool_button/,
+    /src.canvas.*geometry_utils/,
+    /src.journal.records/,
+    /src.journal.making.waiting/,
+    /src.journal.feeds.new_post/,
+    /src.media/,
+  ),
+);
+
 /**
  * What comes together is one script: left alone, every dialog, and every icon that two screens share, becomes one. A
  * group takes along all that its modules import and that no earlier one has. Imports point one way, so scripts made of
@@ -103,38 +144,15 @@ const SCRIPTS = [
   // Browsers compile two scripts side by side.
   { name: "libraries", tags: ["$initial" as const], test: /node_modules/ },
   { name: "start", tags: ["$initial" as const] },
-  // All screens but the first. On a slow line each script more is another wait: browsers ask for six files at once.
+  // In one, as on a slow line each script more is another wait: browsers ask for six files at once.
   {
     // Content blockers hide scripts whose names speak of sharing.
     name: "common",
-    test: anyOf(
-      allBut(
-        /src.(?:core|strings|design)/,
-        files(
-          /popup/,
-          /tabs/,
-          /time_picker/,
-          /sortable/,
-          /truncate/,
-          /later_build_settings/,
-          /class_settings/,
-        ),
-      ),
-      allBut(/src.console/, files(/_picker/, /select_date/)),
-      files(
-        /src.canvas.*web_href/,
-        /src.canvas.*object_button/,
-        /src.canvas.*tool_button/,
-        /src.canvas.*geometry_utils/,
-        /src.journal.records/,
-        /src.journal.making.waiting/,
-        /src.journal.feeds.new_post/,
-        /src.media/,
-      ),
-    ),
+    test: (id: string) => neededAtOnce.has(id) && SHARED.test(id),
     minShareCount: 2,
   },
   { name: "texts", test: files(/src.strings.date_formatters/, /src.strings.en.index/) },
+  { name: "other_screens", test: SHARED, minShareCount: 2 },
   { name: "dragging", test: files(/@dnd-kit/), minShareCount: 2 },
   // They must not bring all messages along.
   {
@@ -196,6 +214,7 @@ export default defineConfig({
     pictures(),
     blogInDevelopment,
     findRenamedFiles,
+    findWhatIsNeededAtOnce,
     compileWhole,
     keepForLater,
     compressedFiles(),

@@ -46,7 +46,7 @@ export default {
         what: "Scripts and styles until then, as they travel",
         value: median(openings.map(({ size }) => size)),
         unit: "KB",
-        limit: 465,
+        limit: 450,
       },
     ];
   },

@@ -116,5 +116,5 @@ test("the editor opens from its address with little more than it needs", async (
   // The journal's feeds, menus or a dialog have come along: look at what the editor imports, and at the groups of scripts
   // in vite.config.ts.
   expect(bytes).toBeGreaterThan(0);
-  expect(bytes / 1024).toBeLessThan(465);
+  expect(bytes / 1024).toBeLessThan(450);
 });
