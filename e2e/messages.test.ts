@@ -285,18 +285,21 @@ test("the list follows whoever writes to the open conversation, but not others, 
   const list = page.locator("[data-virtuoso-scroller]");
   const place = () => list.evaluate(({ scrollTop }) => scrollTop);
   const scrollTo = (top: number) => list.evaluate((element, pixels) => element.scrollTo(0, pixels), top);
-  const hear = (name: string, content: string) =>
-    addMessage(kivora.service, {
-      conversationId: `conv.with-${name}`,
-      authorId: `person.${name}`,
-      content,
-    });
+  const hear = (name: string, content: string, authorId = `person.${name}`) =>
+    addMessage(kivora.service, { conversationId: `conv.with-${name}`, authorId, content });
   await row(page, "Rosa Marchetti").waitFor();
   await scrollTo(700);
   await row(page, "Noor van der Velde").click();
-  const lower = await place();
+  let lower = await place();
   hear("noor", "I have a question.");
   await bubble(page, "I have a question.").waitFor();
+  expect(await place()).toBe(lower);
+
+  // On a slow line it arrives when its author points at the list again.
+  await row(page, "Mateo Herrera").last().click();
+  lower = await place();
+  hear("mateo", "See you tomorrow!", DEMO.teacher);
+  await bubble(page, "See you tomorrow!").waitFor();
   expect(await place()).toBe(lower);
 
   await row(page, "Isaac").click();

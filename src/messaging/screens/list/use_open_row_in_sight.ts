@@ -5,7 +5,7 @@ import type { ConversationRecord } from "../../graphql/records";
 
 /**
  * Whoever writes moves the open conversation to the top, and the list follows it there. It stays where it is when others write,
- * and when its reader has scrolled on to other rows.
+ * and when its reader has gone on to other rows: on a slow line the message arrives while they are about to press the next one.
  */
 export function useOpenRowInSight(
   list: RefObject<HTMLElement | null>,
@@ -20,9 +20,9 @@ export function useOpenRowInSight(
     last.current = now;
     if (authorId !== accountStore.authUser?.person_id) return;
     const isWritten = now.openId === before.openId && newestId !== before.newestId;
-    if (isWritten && place < before.place && isInSight(list.current!, before.place)) {
-      list.current!.querySelector("[data-virtuoso-scroller]")!.scrollTo(0, 0);
-    }
+    if (!isWritten || place >= before.place || !isInSight(list.current!, before.place)) return;
+    if (list.current!.matches(":hover, :focus-within")) return;
+    list.current!.querySelector("[data-virtuoso-scroller]")!.scrollTo(0, 0);
   });
 }
 
