@@ -484,6 +484,11 @@ test("what a child goes on drawing after their class has ended goes into their p
   expect((await sendPost(student, entries)).error?.error_alert_button?.title).toBe("Add to Journal");
   const { response } = await sendPost(student, entries, { type: "new_item", keep_both: "1" });
   expect(response.class_id).toBe(DEMO.readingClub);
+  // They have pressed "Cancel" just before the answer, and send it again.
+  expect((await sendPost(student, entries)).response).toMatchObject({
+    item_id: response.item_id,
+    class_id: DEMO.readingClub,
+  });
 });
 
 test("a page that ended before the reply can ask whether just that upload has arrived", async () => {

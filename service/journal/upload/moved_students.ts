@@ -18,16 +18,23 @@ export function takeAlong(
   itemId: string,
 ): void {
   const { personId, kind } = session;
-  const copy = itemRow(db, itemId);
-  const isPosted = copy && (copy.is_listed || copy.attachment_target_type || !isMaker(session, copy));
-  const classId = copy?.class_id ?? textOf(manifest.class_id, 200);
+  const stored = itemRow(db, itemId);
+  const isPosted = stored && (stored.is_listed || stored.attachment_target_type);
+  const classId = (isPosted ? undefined : stored?.class_id) ?? textOf(manifest.class_id, 200);
   const former = db.get<{ leave_date: number | null }>(
     `SELECT leave_date FROM class_member JOIN class USING (class_id)
      WHERE class_id = @classId AND person_id = @personId AND role = 'student'
        AND (leave_date IS NOT NULL OR archive_date IS NOT NULL)`,
     { classId, personId },
   );
-  if (!former || isPosted || kind !== "person") return;
+  if (!former || kind !== "person" || (stored && !isMaker(session, stored))) return;
+  const goOnIn = (class_id: string | null) =>
+    Object.assign(manifest, { class_id, in_response_to_prompt_id: undefined });
+  if (isPosted) {
+    // It has gone along already, but its maker hasn't heard of it.
+    if (stored.class_id !== classId) goOnIn(stored.class_id);
+    return;
+  }
   const hasLeft = former.leave_date !== null;
   const present = db.get<{ class_id: string; class_name: string }>(
     `SELECT class_id, class_name FROM class_student JOIN class USING (class_id)
@@ -45,8 +52,8 @@ export function takeAlong(
       { is_warning: true, error_alert_button: { title: "Add to Journal", action: "continue" } },
     );
   }
-  Object.assign(manifest, { class_id, in_response_to_prompt_id: undefined });
-  if (copy) changeItem(db, itemId, { class_id, in_response_to_prompt_id: null });
+  goOnIn(class_id);
+  if (stored) changeItem(db, itemId, { class_id, in_response_to_prompt_id: null });
 }
 
 /** On the device of a class: whether a student's work for another one has to go on here. */
