@@ -14,6 +14,7 @@ import { firstOfEditor, firstOfFamily, firstOfJournal, firstOfStudent } from "..
 import { withTextsOfSchools } from "./with_texts_of_schools";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
+const classTeachers = ofClass(instructors);
 const classAndTeachers = ofClass(signedInAs("teacher", "org_admin", "district_admin", "student"));
 const staffOnly = signedInAs("admin");
 const support = withFlag("view-support-dashboard");
@@ -156,7 +157,7 @@ export const routeTable: RouteTable = Object.assign(
   }),
   on("/class/:classId/progress-dashboard/:subpath*?", {
     screen: progress("dashboard"),
-    guard: instructors,
+    guard: classTeachers,
     ownParams: ["subpath"],
   }),
 
@@ -418,7 +419,7 @@ export const routeTable: RouteTable = Object.assign(
   }),
   on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
     screen: journal("skillsFeed"),
-    guard: instructors,
+    guard: classTeachers,
   }),
   on(
     [
@@ -431,7 +432,7 @@ export const routeTable: RouteTable = Object.assign(
     {
       screen: journal("classFeed"),
       asks: firstOfJournal,
-      guard: instructors,
+      guard: classTeachers,
       ownParams: ["feedType", "timestamp", "folderId", "studentId", "studentOrGroupId"],
     },
   ),

@@ -12,7 +12,7 @@ export function signedInAs(...roles: RoleName[]): RouteGuard {
   return () => features.authCheckService.checkAuth(true, roles);
 }
 
-/** Before pages that students have of their class, too. Families have only some of them. */
+/** Before the pages of a class. Families have only some of them. */
 export function ofClass(guard: RouteGuard, isForFamilies = false): RouteGuard {
   return async (params) => {
     await guard(params);

@@ -80,7 +80,7 @@ test("who may not come in goes home, or chooses among the accounts of the device
   setFeatureFlag(kivora.service, "enable-account-switching", true);
 });
 
-test("students go home from a class that isn't theirs any more, but not from one that they have just joined", async () => {
+test("people go home from a class that isn't theirs any more, but not from one that they have just joined", async () => {
   const { db } = kivora.service;
   const join = (class_id: string) =>
     db.put("class_member", { class_id, person_id: DEMO.student, role: "student", join_date: 0 });
@@ -98,7 +98,12 @@ test("students go home from a class that isn't theirs any more, but not from one
   await loadDashboard();
   const home = `/activities/class/${DEMO.readingClub}/display/pending`;
   expect([await openClass(DEMO.readingClub), await openClass(DEMO.archived)]).toEqual([true, home]);
-  expect(await openClass(DEMO.room3)).toBe(home);
+  const line = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  const asked = openClass(DEMO.room3);
+  await expect.poll(() => accountStore.loadAuthRequest.error).toBeDefined();
+  line.mockRestore();
+  await accountStore.loadAuthRequest.retry!();
+  expect(await asked).toBe(home);
   join(DEMO.room3);
   expect(await openClass(DEMO.room3)).toBe(true);
 
@@ -111,6 +116,11 @@ test("students go home from a class that isn't theirs any more, but not from one
   // A parent may have signed in after their child.
   await signIn(DEMO.family);
   expect(await openClass(DEMO.room12)).toBe("/family/feed");
+  // A colleague may have used the device before. What became of their own last class its page says.
+  await signIn(DEMO.coteacher);
+  expect(await openClass(DEMO.readingClub)).toBe(`/class/${DEMO.room12}`);
+  await signIn(DEMO.teacher);
+  expect(await openClass(DEMO.archived)).toBe(true);
   // Those of an administrator aren't known here.
   await signIn(DEMO.schoolAdmin);
   expect(await openClass(DEMO.room12)).toBe(true);

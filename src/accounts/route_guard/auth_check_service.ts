@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { isDashboardLoaded, loadDashboard, refreshDashboardInfo } from "../../console/account/dashboard";
 import { leadToSignIn, signOut } from "../../console/account/sign_out";
 import { setCurrentRole } from "../../console/account/switch_account";
@@ -8,6 +9,7 @@ import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
+import { reloadAccount } from "../../core/account/open_account";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { get } from "../../core/api/request";
 import type { RoleName } from "../../core/records/account";
@@ -61,8 +63,10 @@ export class RouteGuardService {
   async checkClass(classId = "", isForFamilies = false): Promise<void> {
     const isHere = watchPlace();
     if (mayOpenClass(classId, isForFamilies)) return;
-    // They may have come to it since the page began.
-    await loadDashboard();
+    // They may have come to it since the page began. On a lost line the page itself offers to try again.
+    await reloadAccount();
+    await when(() => !accountStore.loadAuthRequest.isLoading && !accountStore.loadAuthRequest.error);
+    await loadDashboard(false);
     if (mayOpenClass(classId, isForFamilies)) return;
     if (isHere()) navService.goToAccountHome().replace();
     throw accessDenied();
@@ -144,12 +148,15 @@ export class RouteGuardService {
   }
 }
 
-/** Which classes teachers and administrators may open knows the service. */
 function mayOpenClass(classId: string, isForFamilies: boolean): boolean {
   const { currentRole, authClass } = accountStore;
   if (currentRole === "parent") return isForFamilies;
-  const isOwn = authClass?.class_id === classId || accountStore.canAccessToClassStudent(classId);
-  return isOwn || accountStore.isInstructor();
+  if (!accountStore.isInstructor()) {
+    return authClass?.class_id === classId || accountStore.canAccessToClassStudent(classId);
+  }
+  // Which classes administrators may open knows the service.
+  const isAdmin = accountStore.isAnyAdmin();
+  return isAdmin || accountStore.canAccessToClass(classId) || accountStore.canAccessArchivedClass(classId);
 }
 
 /** The sign-in page is to know whom the mail was for whose link led here. */

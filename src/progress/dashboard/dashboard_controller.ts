@@ -43,9 +43,9 @@ export class ProgressDashboardController extends ScreenController {
 
   override start(): void {
     const { classId } = this;
-    const isAdmin = accountStore.isAdmin() || accountStore.isOrgAdmin() || accountStore.isDistrictAdmin();
-    if (!isAdmin && !accountStore.canAccessToClass(classId)) {
-      void navService.goToAccountHomeWithoutAccess();
+    if (!accountStore.isAnyAdmin() && !accountStore.canAccessToClass(classId)) {
+      // It has been archived: its journal says so.
+      navService.goToPath(`/class/${encodeURIComponent(classId)}`, true).replace();
       return;
     }
     this.hasAccess = true;
