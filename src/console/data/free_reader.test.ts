@@ -2,6 +2,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { isReaderFree, until } from "./free_reader";
 
+vi.mock("../../design/overlays/layers", () => ({
+  isSomethingOpen: () => document.querySelector("dialog[open]") !== null,
+}));
+
 const scrollTo = (y: number) => Object.defineProperty(window, "scrollY", { value: y, configurable: true });
 
 beforeEach(() => scrollTo(0));
@@ -11,15 +15,14 @@ test.each([
   ["has pressed a button", "<article><button data-focus>Like</button></article>", true],
   ["writes", "<article><textarea data-focus></textarea></article>", false],
   ["writes elsewhere on the page", "<article></article><input data-focus>", true],
-  [
-    "has opened a menu",
-    '<article><button aria-haspopup="menu" aria-expanded="true"></button></article>',
-    false,
-  ],
+  ["speaks into a dialog over the page", "<article></article><dialog open></dialog>", false],
   ["could play something", "<article><audio></audio></article>", true],
+  ["plays something", "<article><audio data-plays></audio></article>", false],
 ])("whoever %s", (_, content, isFree) => {
   document.body.innerHTML = `<main>${content}</main>`;
   document.querySelector<HTMLElement>("[data-focus]")?.focus();
+  const played = document.querySelector("[data-plays]");
+  if (played) Object.defineProperty(played, "paused", { value: false });
   expect(isReaderFree()).toBe(isFree);
 });
 
