@@ -84,8 +84,8 @@ test("people go home from a class that isn't theirs any more, but not from one t
   const { db } = kivora.service;
   const join = (class_id: string) =>
     db.put("class_member", { class_id, person_id: DEMO.student, role: "student", join_date: 0 });
-  const openClass = async (id: string) => {
-    router.location.setPath(`/class/${id}`).setSearch({});
+  const openClass = async (id: string, search = {}) => {
+    router.location.setPath(`/class/${id}`).setSearch(search);
     await Promise.resolve();
     const isIn = await guard.checkClass(id).then(
       () => true,
@@ -118,12 +118,15 @@ test("people go home from a class that isn't theirs any more, but not from one t
   expect(await openClass(DEMO.room12)).toBe("/family/feed");
   // A colleague may have used the device before. What became of their own last class its page says.
   await signIn(DEMO.coteacher);
-  expect(await openClass(DEMO.readingClub)).toBe(`/class/${DEMO.room12}`);
+  expect(await openClass(DEMO.readingClub, { used_continue_url: "1" })).toBe(`/class/${DEMO.room12}`);
+  expect(await openClass(DEMO.readingClub)).toBe(true);
   await signIn(DEMO.teacher);
   expect(await openClass(DEMO.archived)).toBe(true);
   // Those of an administrator aren't known here.
-  await signIn(DEMO.schoolAdmin);
-  expect(await openClass(DEMO.room12)).toBe(true);
+  for (const admin of [DEMO.schoolAdmin, DEMO.districtAdmin, DEMO.staff]) {
+    await signIn(admin);
+    expect(await openClass(DEMO.room12, { used_continue_url: "1" })).toBe(true);
+  }
 });
 
 test("a late refusal doesn't move anybody who has gone on, nor changes their role", async () => {

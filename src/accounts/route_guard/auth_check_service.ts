@@ -151,12 +151,13 @@ export class RouteGuardService {
 function mayOpenClass(classId: string, isForFamilies: boolean): boolean {
   const { currentRole, authClass } = accountStore;
   if (currentRole === "parent") return isForFamilies;
-  if (!accountStore.isInstructor()) {
+  if (currentRole === "student") {
     return authClass?.class_id === classId || accountStore.canAccessToClassStudent(classId);
   }
-  // Which classes administrators may open knows the service.
-  const isAdmin = accountStore.isAnyAdmin();
-  return isAdmin || accountStore.canAccessToClass(classId) || accountStore.canAccessArchivedClass(classId);
+  // Whoever follows a link reads there why they can't come in. Where a colleague's sign-in has ended, that says nothing.
+  const isLink = !router.location.search.used_continue_url;
+  const isOwn = accountStore.canAccessToClass(classId) || accountStore.canAccessArchivedClass(classId);
+  return isLink || isOwn || accountStore.isAnyAdmin();
 }
 
 /** The sign-in page is to know whom the mail was for whose link led here. */

@@ -44,7 +44,7 @@ export class ProgressDashboardController extends ScreenController {
   override start(): void {
     const { classId } = this;
     if (!accountStore.isAnyAdmin() && !accountStore.canAccessToClass(classId)) {
-      // It has been archived: its journal says so.
+      // Its journal says why, such as that it has been archived.
       navService.goToPath(`/class/${encodeURIComponent(classId)}`, true).replace();
       return;
     }
