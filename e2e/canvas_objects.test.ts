@@ -389,6 +389,25 @@ test("a long text stays on the page, and its label goes back to its place with t
   expect(await place()).toEqual(own);
 });
 
+test("a long text covers neither its title nor what stands beside it", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
+  await page.evaluate(() =>
+    window.editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } }),
+  );
+  const write = async (text: string, x: number, y: number) => {
+    await page.evaluate((point) => window.editor.scene.adding.addLabel(point), { x, y });
+    await page.keyboard.insertText(text);
+  };
+  await write("Plants", 200, 220);
+  await write("Leaves", 510, 400);
+  await write("water water\n".repeat(20), 200, 300);
+  const covers = await page.evaluate(() => {
+    const [title, other, text] = window.editor.scene.canvas.getObjects("textbox");
+    return [title, other].map((label) => text!.intersectsWithObject(label!));
+  });
+  expect(covers).toEqual([false, false]);
+});
+
 test("a locked label says how it can be edited when it is pressed once more", async ({ shared }) => {
   const page = await shared.open("canvas/editor.tsx");
   await page.evaluate(() => {

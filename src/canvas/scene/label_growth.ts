@@ -1,58 +1,75 @@
-import { Point, type Textbox } from "fabric";
+import { Point, type TBBox, type Textbox } from "fabric";
+import type { Room } from "../viewport/canvas_viewport_manager";
 import { boxAround } from "./object_geometry";
 import type { SceneView } from "./scene_view";
 
 /**
- * A label gives way to its text, so that all of it stays on the page and no tools cover it: it moves up, then takes the whole
- * width, and then its letters get smaller. When the text is shorter again it goes back.
+ * A label gives way to its text, so that all of it stays on the page and no tools cover it: where it is alone it takes the
+ * whole width, and then its letters get smaller. When the text is shorter again it goes back.
  */
 export class LabelGrowth {
-  readonly #heightBefore: number;
+  /** A phone's keyboard takes most of it later, but not for long. */
+  readonly #room: Room;
+  readonly #ownHeight: number;
+  #height: number;
   #ownPlace: Partial<Textbox> | undefined;
 
   constructor(
     readonly label: Textbox,
     private readonly view: SceneView,
   ) {
-    this.#heightBefore = label.height;
+    this.#room = view.roomForText;
+    this.#ownHeight = this.#height = label.height;
   }
 
   /** To be called when the text has changed. */
   makeRoom(): void {
-    const { label, view } = this;
+    const { label } = this;
+    // Most letters begin no new line.
+    if (label.height === this.#height) return;
     if (this.#ownPlace) label.set(this.#ownPlace);
     this.#ownPlace = undefined;
+    label.setCoords();
     // Somebody may have put it at the edge, or a frame there that it fills.
-    if (label.height <= Math.max(this.#heightBefore, label.minHeight)) return;
-    const { tl, br } = view.roomForText;
-    const box = boxAround([label]);
-    // What fills a frame grows upwards, too.
-    const beginsAbove = label.originY !== "top" && box.top < tl.y;
-    const endsBelow = box.top + box.height > br.y;
-    if (!beginsAbove && !endsBelow) return;
+    if (label.height > Math.max(this.#ownHeight, label.minHeight)) this.#fitIn();
+    this.#height = label.height;
+  }
 
+  #fitIn(): void {
+    const { label, view } = this;
+    const { tl, br } = this.#room;
+    const box = boxAround([label]);
+    if (box.top >= tl.y && box.top + box.height <= br.y) return;
     const { left, top, width, scaleX, scaleY, minScaleLimit } = label;
     this.#ownPlace = { left, top, width, minScaleLimit, scaleX, scaleY };
-    const isTooHigh = box.height > br.y - tl.y;
-    // Beside a frame there may be others.
-    const isWidened = isTooHigh && box.width < br.x - tl.x && !label.createdFromShortcutToolTypes?.length;
-    if (isTooHigh) this.#fill(isWidened ? br.x - tl.x : label.getScaledWidth(), br.y - tl.y);
-    const [start, end] = isWidened ? [tl.x, br.x] : [-Infinity, Infinity];
-    view.viewport.bringIntoView([label], { tl: { x: start, y: tl.y }, br: { x: end, y: br.y } });
+
+    // One that begins low moves up, but not over a title.
+    const start = { x: tl.x, y: Math.max(tl.y, Math.min(box.top, (tl.y + br.y) / 2)) };
+    if (box.height > br.y - start.y) {
+      this.#fill(this.#isAlone(box, start.y) ? br.x - tl.x : label.getScaledWidth(), br.y - start.y);
+    }
+    view.viewport.bringIntoView([label], { tl: start, br });
+  }
+
+  /** Nothing is on the page but titles above it. */
+  #isAlone({ left, width }: TBBox, top: number): boolean {
+    const { label } = this;
+    return label.canvas!.getObjects().every((other) => {
+      if (other === label || other.kivoraImplicitBounds) return true;
+      const title = boxAround([other]);
+      const isAbove = title.top + title.height <= top;
+      return isAbove && title.left < left + width && left < title.left + title.width;
+    });
   }
 
   #fill(width: number, height: number): void {
     const { label } = this;
     label.set({ width: width / label.scaleX });
     // Smaller letters make longer lines, too.
-    const share = Math.min(1, Math.sqrt(height / label.getScaledHeight()));
+    const share = Math.sqrt(Math.min(1, height / label.getScaledHeight()));
     const [scaleX, scaleY] = [label.scaleX * share, label.scaleY * share];
-    label.set({
-      minScaleLimit: Math.min(label.minScaleLimit, scaleX, scaleY),
-      scaleX,
-      scaleY,
-      width: width / scaleX,
-    });
+    label.minScaleLimit *= share;
+    label.set({ scaleX, scaleY, width: width / scaleX });
   }
 
   /** Whoever has zoomed in sees what they type. */

@@ -1,4 +1,14 @@
-import { Group, Point, Shadow, Textbox, cache, util, type FabricObject, type TPointerEvent } from "fabric";
+import {
+  Group,
+  Point,
+  Shadow,
+  Textbox,
+  cache,
+  util,
+  type FabricObject,
+  type TMat2D,
+  type TPointerEvent,
+} from "fabric";
 import { observable, observableRef } from "mobx";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { PenBrush } from "../brushes/pen_brush";
@@ -113,10 +123,20 @@ export class SceneView {
 
   /** Where no tools cover the page. */
   get freeRoom(): Room {
-    const { canvas, inputs } = this.scene;
-    const { freeCanvasDimensions: area } = inputs;
-    if (!area) return canvas.vptCoords;
-    const toPage = util.invertTransform(canvas.viewportTransform);
+    return this.#freeRoomAt(this.scene.canvas.viewportTransform);
+  }
+
+  /** A text may go on above and below what an enlarged page shows. */
+  get roomForText(): Room {
+    const { tl, br } = this.freeRoom;
+    const whole = this.#freeRoomAt(this.viewport.getFullScreenViewportTransform()!);
+    return { tl: { x: tl.x, y: whole.tl.y }, br: { x: br.x, y: whole.br.y } };
+  }
+
+  #freeRoomAt(view: TMat2D): Room {
+    const { width, height } = this.scene.canvas;
+    const area = this.scene.inputs.freeCanvasDimensions ?? { x: 0, y: 0, width, height };
+    const toPage = util.invertTransform(view);
     return {
       tl: new Point(area.x, area.y).transform(toPage),
       br: new Point(area.x + area.width, area.y + area.height).transform(toPage),
@@ -134,22 +154,6 @@ export class SceneView {
     const { tl, br } = this.roomBelowHandles;
     const end = this.showsWholePage ? MIDDLE * this.viewport.getVirtualDimensions().right : Infinity;
     return { tl: { x: Math.max(tl.x, -end), y: tl.y }, br: { x: Math.min(br.x, end), y: br.y } };
-  }
-
-  /** A text may go on above and below what an enlarged page shows. */
-  get roomForText(): Room {
-    const { vptCoords, height } = this.scene.canvas;
-    const page = this.viewport.getVirtualDimensions();
-    const { tl, br } = this.middleRoom;
-    const end = height / (2 * page.zoom);
-    const top = Math.max(tl.y - vptCoords.tl.y - end, page.top);
-    const bottom = Math.min(br.y - vptCoords.br.y + end, page.bottom);
-    // A phone's keyboard may leave hardly anything, but not for long.
-    const isSqueezed = bottom - top < page.height / 3;
-    return {
-      tl: { x: tl.x, y: isSqueezed ? page.top : top },
-      br: { x: br.x, y: isSqueezed ? page.bottom : bottom },
-    };
   }
 
   resizeSoon(): void {
