@@ -80,10 +80,10 @@ export class ActivityFeedController extends ScreenController {
   override start(): void {
     this.onLeave(() => this.list.stop());
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
-    if (this.isInstructor) this.onLeave(this.#showPinnedFirst());
     void saveSignupActivity(this.classId);
     if (!this.calendar) {
       if (!this.list.items.length) this.list.loadMoreItems();
+      if (this.isInstructor) this.onLeave(this.#showPinnedFirst());
       // Tablets sleep between two lessons.
       document.addEventListener("visibilitychange", this.#renewInSight);
       this.onLeave(() => document.removeEventListener("visibilitychange", this.#renewInSight));
