@@ -14,6 +14,12 @@ test.each([
   ["looks at the top", "", true],
   ["has pressed a button", "<article><button data-focus>Like</button></article>", true],
   ["writes", "<article><textarea data-focus></textarea></article>", false],
+  [
+    "looks at what they write about",
+    "<article><button data-focus></button><textarea></textarea></article>",
+    false,
+  ],
+  ["has left what they were writing", "<article><textarea></textarea></article>", true],
   ["writes elsewhere on the page", "<article></article><input data-focus>", true],
   ["speaks into a dialog over the page", "<article></article><dialog open></dialog>", false],
   ["could play something", "<article><audio></audio></article>", true],

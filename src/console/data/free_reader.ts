@@ -9,12 +9,15 @@ const LOOK = 200;
 
 export const isAtTop = (scrollTop = globalThis.scrollY): boolean => !(scrollTop > TOP);
 
-/** An entry in which somebody writes, plays something or presses at this moment must stay where it is. */
+/**
+ * An entry in which somebody writes, plays something or presses at this moment must stay where it is. Whoever writes also looks
+ * at its drawing in between.
+ */
 function isAtWork(): boolean {
   if (!globalThis.document) return false;
-  const { activeElement } = document;
+  const entry = document.activeElement?.closest("main article");
   return (
-    activeElement?.matches("main article :is(input, textarea)") ||
+    Boolean(entry?.querySelector("textarea")) ||
     document.querySelector("main article :active") !== null ||
     [...document.querySelectorAll<HTMLMediaElement>("main article :is(audio, video)")].some(
       ({ paused }) => !paused,
