@@ -151,6 +151,7 @@ function showGaps(): { x: number; y: number } {
   const style = document.createElement("style");
   style.textContent = `.${[...cell.classList].join(".")} { background: #fff }`;
   document.head.append(style);
-  const { left, top, width, height } = grid.getBoundingClientRect();
-  return { x: left + width * 0.7, y: top + height * 0.7 };
+  const { left, top, width, bottom } = grid.getBoundingClientRect();
+  // Where the page scrolls, the grid goes on below the window.
+  return { x: left + width * 0.7, y: (top + Math.min(bottom, innerHeight)) / 2 };
 }

@@ -66,6 +66,16 @@ test("a teacher narrows the grid, finds it again by its address, and approves an
   await answerOf(page, "Ben Osei", TITLE).waitFor();
 });
 
+test("of a thousand answers those are drawn that the page is scrolled to", async ({ kivora }) => {
+  for (let at = 1; at <= 40; at++) assign(kivora, `Task ${at}.`);
+  const page = await openAs(kivora, "twoschools", GRID);
+  await page.getByTestId(":open-prompt-response-modal-btn").filter({ hasText: "Task" }).first().waitFor();
+  const last = page.getByRole("button", { name: /^View Zoe Laurent's response/ }).first();
+  await last.waitFor({ state: "detached" });
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+  await last.waitFor();
+});
+
 test("a teacher follows a skill to its posts, renames it, writes to a family and exports the grid", async ({
   kivora: { service },
   kivora,

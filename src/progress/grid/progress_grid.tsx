@@ -10,6 +10,8 @@ import { COLUMN_WIDTH, ROW_HEIGHT, useGridWindow, within, type Span } from "./us
 
 /** Below that all cells are drawn, from here on those on screen. */
 const MANY_CELLS = 1000;
+/** Phones have room for no more, and draw them from top to bottom: a thumb moves rows faster than they could follow. */
+const FEW_COLUMNS = 10;
 const ALL: Span = [0, Infinity];
 const PLACEHOLDERS = Array.from({ length: 40 }, (_, index) => index);
 
@@ -36,7 +38,7 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
   const onScreen = useGridWindow(scroller, corner);
   const isSmall = columns.length * students.length < MANY_CELLS;
   const [first, last] = isSmall ? ALL : within(onScreen.columns, columns.length);
-  const [top, bottom] = isSmall ? ALL : within(onScreen.rows, students.length);
+  const [top, bottom] = isSmall || last - first <= FEW_COLUMNS ? ALL : within(onScreen.rows, students.length);
   const shown = columns.slice(first, last);
   const hasPlaceholders = isLoading && !columns.length;
   const placeholders = isLoading ? PLACEHOLDERS.slice(0, hasPlaceholders ? undefined : 1) : [];

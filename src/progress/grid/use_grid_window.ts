@@ -30,15 +30,24 @@ export function useGridWindow(
       const left = Math.abs(element.scrollLeft);
       const { offsetWidth, offsetHeight } = corner.current!;
       setColumns(spanOf(left, element.clientWidth - offsetWidth, COLUMN_WIDTH));
-      setRows(spanOf(element.scrollTop, element.clientHeight - offsetHeight, ROW_HEIGHT));
+      // Where the page scrolls, the grid is as high as all its rows, and the window cuts them off.
+      const { top, width } = element.getBoundingClientRect();
+      const zoom = width / element.offsetWidth || 1;
+      const start = top / zoom + offsetHeight;
+      const height = Math.min(element.clientHeight - offsetHeight, innerHeight / zoom - Math.max(0, start));
+      setRows(spanOf(element.scrollTop + Math.max(0, -start), Math.max(0, height), ROW_HEIGHT));
     };
     update();
     const resizes = new ResizeObserver(update);
     resizes.observe(element);
-    element.addEventListener("scroll", update, { passive: true });
+    const listening = new AbortController();
+    const options = { capture: true, passive: true, signal: listening.signal };
+    // Of the grid and of the page.
+    addEventListener("scroll", update, options);
+    addEventListener("resize", update, options);
     return () => {
       resizes.disconnect();
-      element.removeEventListener("scroll", update);
+      listening.abort();
     };
   }, [scroller, corner]);
   return { columns, rows };
