@@ -54,13 +54,23 @@ const findRenamedFiles: Plugin = {
   },
 };
 
-/** The journal with its header, and the editor. */
-const FIRST_FILES = files(
-  /src.journal.screens/,
-  /src.journal.making.pages.\w+_screen/,
-  /creative_tools_window/,
-  /src.messaging.entry/,
-  /plus_button/,
+const SIGN_IN = files(
+  /src.accounts.sign_in/,
+  /src.accounts.student_sign_in/,
+  /src.accounts.forms/,
+  /src.accounts.school_portals/,
+);
+
+/** The sign-in, the journal with its header, and the editor. */
+const FIRST_FILES = anyOf(
+  SIGN_IN,
+  files(
+    /src.journal.screens/,
+    /src.journal.making.pages.\w+_screen/,
+    /creative_tools_window/,
+    /src.messaging.entry/,
+    /plus_button/,
+  ),
 );
 
 /** These files and all that they import. Tables and calendars of other screens mustn't come along. */
@@ -121,8 +131,7 @@ const RARE = files(
 
 /** What many screens share, but for what brings large packages along. */
 const SHARED = anyOf(
-  allBut(/src.(?:core|strings|design)/, files(/popup/, /tabs/, /time_picker/, /sortable/)),
-  allBut(/src.console/, files(/_picker/, /select_date/)),
+  allBut(/src.(?:core|strings|design|console)/, files(/tabs/, /sortable/)),
   files(
     /src.canvas.*web_href/,
     /src.canvas.*object_button/,
@@ -152,7 +161,8 @@ const SCRIPTS = [
     minShareCount: 2,
   },
   { name: "texts", test: files(/src.strings.date_formatters/, /src.strings.en.index/) },
-  { name: "other_screens", test: SHARED, minShareCount: 2 },
+  // With the package behind menus, tabs and tooltips: neither the journal nor the editor waits for them.
+  { name: "other_screens", test: anyOf(SHARED, files(/@base-ui/, /@floating-ui/)), minShareCount: 2 },
   { name: "dragging", test: files(/@dnd-kit/), minShareCount: 2 },
   // They must not bring all messages along.
   {
@@ -185,24 +195,14 @@ const SCRIPTS = [
   // They ask for the post while the editor, which is much larger, is still on its way.
   { name: "making", test: files(/src.journal.making.pages.\w+_screen/) },
   { name: "editor", test: files(/creative_tools_window/) },
-  // Menus, tabs and tooltips: neither the journal nor the editor waits for them.
-  { name: "popups", test: files(/@base-ui/, /@floating-ui/), minShareCount: 2 },
-  {
-    name: "sign_in",
-    test: files(
-      /src.accounts.sign_in/,
-      /src.accounts.student_sign_in/,
-      /src.accounts.forms/,
-      /src.accounts.school_portals/,
-    ),
-  },
+  { name: "sign_in", test: SIGN_IN },
   // The other screens and dialogs of each feature.
   { debugName: "features", name: featureOf, test: (id: string) => !RARE.test(id) },
 ].map((group, index, { length }) => ({ ...group, priority: length - index }));
 
 function featureOf(id: string): string | null {
   const [, folder] = /^(?!.*node_modules).*[\\/]src[\\/](\w+)[\\/]/.exec(id) ?? [];
-  return ["app", "core", "console"].includes(folder ?? "") ? "frame" : (folder ?? null);
+  return ["app", "core", "console", "design"].includes(folder ?? "") ? "frame" : (folder ?? null);
 }
 
 /** On a busy machine a browser may run out of patience. What fails three times is broken. */
