@@ -3,7 +3,7 @@
  * reaches down to the lower edge, where the phone draws a line: what stands there leaves room for it, by
  * `safe-area-inset-bottom`, which browsers only tell such pages.
  */
-const sideways = matchMedia("(min-width: 660px) and (max-height: 500px)");
+const sideways = matchMedia("(min-aspect-ratio: 3/2) and (max-height: 500px)");
 
 function fitPage(): void {
   const viewport = document.querySelector<HTMLMetaElement>("meta[name=viewport]")!;
