@@ -387,6 +387,13 @@ test("a long text stays on the page, and its label goes back to its place with t
   expect((await write("water ".repeat(30))).isWhole).toBe(true);
   await page.evaluate(() => window.editor.change((state) => state.undo()));
   expect(await place()).toEqual(own);
+
+  // A phone that is held sideways may show nothing of the page above its keyboard.
+  await page.evaluate(() => {
+    window.editor.set({ freeCanvasDimensions: { x: 0, y: 20, width: 800, height: -20 } });
+    window.editor.scene.adding.addLabel();
+  });
+  expect((await write("water ".repeat(170))).isWhole).toBe(true);
 });
 
 test("a long text covers neither its title nor what stands beside it", async ({ shared }) => {

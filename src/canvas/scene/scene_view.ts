@@ -130,7 +130,13 @@ export class SceneView {
   get roomForText(): Room {
     const { tl, br } = this.freeRoom;
     const whole = this.#freeRoomAt(this.viewport.getFullScreenViewportTransform()!);
-    return { tl: { x: tl.x, y: whole.tl.y }, br: { x: br.x, y: whole.br.y } };
+    const page = this.viewport.getVirtualDimensions();
+    // The keyboard of a phone that is held sideways may leave nothing.
+    const isSqueezed = whole.br.y - whole.tl.y < page.height / 3;
+    return {
+      tl: { x: tl.x, y: isSqueezed ? page.top : whole.tl.y },
+      br: { x: br.x, y: isSqueezed ? page.bottom : whole.br.y },
+    };
   }
 
   #freeRoomAt(view: TMat2D): Room {
