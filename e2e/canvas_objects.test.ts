@@ -375,6 +375,8 @@ test("a long text stays on the page, and its label goes back to its place with t
   const own = await write("Roots");
   expect(own.isWhole).toBe(false);
   for (const count of [5, 30, 170]) expect((await write("water ".repeat(count))).isWhole).toBe(true);
+  // Chinese has no spaces.
+  for (const count of [20, 100]) expect((await write("青蛙在水里".repeat(count))).isWhole).toBe(true);
   expect(await write("Stems")).toEqual(own);
 
   // What somebody has put there is theirs, until it needs another line.

@@ -1,6 +1,6 @@
 import { Point, type TBBox, type Textbox } from "fabric";
 import type { Room } from "../viewport/canvas_viewport_manager";
-import { boxAround } from "./object_geometry";
+import { boxAround, type Size } from "./object_geometry";
 import type { SceneView } from "./scene_view";
 
 /**
@@ -10,7 +10,9 @@ import type { SceneView } from "./scene_view";
 export class LabelGrowth {
   /** A phone's keyboard takes most of it later, but not for long. */
   readonly #room: Room;
-  readonly #ownHeight: number;
+  /** That of the whole page, however much of it shows. */
+  readonly #roomWidth: number;
+  readonly #ownSize: Size;
   #height: number;
   #ownPlace: Partial<Textbox> | undefined;
 
@@ -19,29 +21,42 @@ export class LabelGrowth {
     private readonly view: SceneView,
   ) {
     this.#room = view.roomForText;
-    this.#ownHeight = this.#height = label.height;
+    this.#roomWidth = (this.#room.br.x - this.#room.tl.x) * view.zoomLevel;
+    this.#ownSize = { width: label.width, height: label.height };
+    this.#height = label.height;
   }
 
   /** To be called when the text has changed. */
   makeRoom(): void {
     const { label } = this;
     // Most letters begin no new line.
-    if (label.height === this.#height) return;
+    if (label.height === this.#height && !this.#isTooWide) return;
     if (this.#ownPlace) label.set(this.#ownPlace);
     this.#ownPlace = undefined;
     label.setCoords();
     // Somebody may have put it at the edge, or a frame there that it fills.
-    if (label.height > Math.max(this.#ownHeight, label.minHeight)) this.#fitIn();
+    if (label.height > Math.max(this.#ownSize.height, label.minHeight) || this.#isTooWide) this.#fitIn();
     this.#height = label.height;
+  }
+
+  /** A label is as wide as its longest word, and Chinese has no spaces. */
+  get #isTooWide(): boolean {
+    return this.label.getMinWidth() * this.label.scaleX > this.#roomWidth;
   }
 
   #fitIn(): void {
     const { label, view } = this;
     const { tl, br } = this.#room;
+    const { left, top, scaleX, scaleY, minScaleLimit, splitByGrapheme } = label;
+    const isTooWide = this.#isTooWide;
+    const { width } = isTooWide ? this.#ownSize : label;
+    if (isTooWide) {
+      label.set({ splitByGrapheme: true, width: (br.x - tl.x) / scaleX });
+      label.setCoords();
+    }
     const box = boxAround([label]);
-    if (box.top >= tl.y && box.top + box.height <= br.y) return;
-    const { left, top, width, scaleX, scaleY, minScaleLimit } = label;
-    this.#ownPlace = { left, top, width, minScaleLimit, scaleX, scaleY };
+    if (!isTooWide && box.top >= tl.y && box.top + box.height <= br.y) return;
+    this.#ownPlace = { left, top, width, minScaleLimit, scaleX, scaleY, splitByGrapheme };
 
     // One that begins low moves up, but not over a title.
     const start = { x: tl.x, y: Math.max(tl.y, Math.min(box.top, (tl.y + br.y) / 2)) };
