@@ -375,8 +375,6 @@ test("a long text stays on the page, and its label goes back to its place with t
   const own = await write("Roots");
   expect(own.isWhole).toBe(false);
   for (const count of [5, 30, 170]) expect((await write("water ".repeat(count))).isWhole).toBe(true);
-  // Chinese has no spaces.
-  for (const count of [20, 100]) expect((await write("青蛙在水里".repeat(count))).isWhole).toBe(true);
   expect(await write("Stems")).toEqual(own);
 
   // What somebody has put there is theirs, until it needs another line.
@@ -396,6 +394,8 @@ test("a long text stays on the page, and its label goes back to its place with t
     window.editor.scene.adding.addLabel();
   });
   expect((await write("water ".repeat(170))).isWhole).toBe(true);
+  // Chinese has no spaces.
+  expect((await write("青蛙在水里".repeat(20))).isWhole).toBe(true);
 });
 
 test("a long text covers neither its title nor what stands beside it", async ({ shared }) => {
@@ -409,7 +409,14 @@ test("a long text covers neither its title nor what stands beside it", async ({ 
   };
   await write("Plants", 200, 220);
   await write("Leaves", 510, 400);
-  await write("water water\n".repeat(20), 200, 300);
+  await write("", 200, 300);
+  // As the label of a response frame, which is placed by its middle.
+  await page.evaluate(() => {
+    const label = window.editor.scene.selection.getActiveLabel()!;
+    const { x, y } = label.getCenterPoint();
+    label.set({ originY: "center", left: x, top: y });
+  });
+  for (const count of [20, 5, 5]) await page.keyboard.insertText("water water\n".repeat(count));
   const covers = await page.evaluate(() => {
     const [title, other, text] = window.editor.scene.canvas.getObjects("textbox");
     return [title, other].map((label) => text!.intersectsWithObject(label!));

@@ -1,6 +1,6 @@
 import { Point, type TBBox, type Textbox } from "fabric";
 import type { Room } from "../viewport/canvas_viewport_manager";
-import { boxAround, type Size } from "./object_geometry";
+import { boxAround } from "./object_geometry";
 import type { SceneView } from "./scene_view";
 
 /**
@@ -8,60 +8,77 @@ import type { SceneView } from "./scene_view";
  * whole width, and then its letters get smaller. When the text is shorter again it goes back.
  */
 export class LabelGrowth {
-  /** A phone's keyboard takes most of it later, but not for long. */
-  readonly #room: Room;
-  /** That of the whole page, however much of it shows. */
-  readonly #roomWidth: number;
-  readonly #ownSize: Size;
+  #room!: Room;
+  #canvasHeight = 0;
+  readonly #ownHeight: number;
   #height: number;
-  #ownPlace: Partial<Textbox> | undefined;
+  #own: { shape: Partial<Textbox>; place: Point } | undefined;
 
   constructor(
     readonly label: Textbox,
     private readonly view: SceneView,
   ) {
-    this.#room = view.roomForText;
-    this.#roomWidth = (this.#room.br.x - this.#room.tl.x) * view.zoomLevel;
-    this.#ownSize = { width: label.width, height: label.height };
-    this.#height = label.height;
+    this.#measureRoom();
+    this.#ownHeight = this.#height = label.height;
   }
 
   /** To be called when the text has changed. */
   makeRoom(): void {
     const { label } = this;
+    this.#measureRoom();
     // Most letters begin no new line.
     if (label.height === this.#height && !this.#isTooWide) return;
-    if (this.#ownPlace) label.set(this.#ownPlace);
-    this.#ownPlace = undefined;
-    label.setCoords();
+    if (this.#own) {
+      label.set(this.#own.shape);
+      this.#moveTo(this.#own.place);
+      this.#own = undefined;
+    }
     // Somebody may have put it at the edge, or a frame there that it fills.
-    if (label.height > Math.max(this.#ownSize.height, label.minHeight) || this.#isTooWide) this.#fitIn();
+    if (label.height > Math.max(this.#ownHeight, label.minHeight) || this.#isTooWide) this.#fitIn();
     this.#height = label.height;
   }
 
-  /** A label is as wide as its longest word, and Chinese has no spaces. */
+  /** A phone's keyboard takes most of it, but not for long. */
+  #measureRoom(): void {
+    const { height } = this.view.element;
+    if (height < this.#canvasHeight) return;
+    this.#canvasHeight = height;
+    this.#room = this.view.roomForText;
+  }
+
+  /** A label is as wide as its longest word, and Chinese has no spaces. A title may be wider than what shows of its page. */
   get #isTooWide(): boolean {
-    return this.label.getMinWidth() * this.label.scaleX > this.#roomWidth;
+    const { tl, br } = this.#room;
+    return this.label.getMinWidth() * this.label.scaleX > (br.x - tl.x) * this.view.zoomLevel;
+  }
+
+  /** The text keeps its beginning, as while it is typed. */
+  #moveTo(place: Point): void {
+    this.label.setPositionByOrigin(place, "center", "top");
+    this.label.setCoords();
   }
 
   #fitIn(): void {
     const { label, view } = this;
     const { tl, br } = this.#room;
-    const { left, top, scaleX, scaleY, minScaleLimit, splitByGrapheme } = label;
+    const place = label.getPositionByOrigin("center", "top");
+    const { splitByGrapheme } = label;
     const isTooWide = this.#isTooWide;
-    const { width } = isTooWide ? this.#ownSize : label;
     if (isTooWide) {
-      label.set({ splitByGrapheme: true, width: (br.x - tl.x) / scaleX });
-      label.setCoords();
+      place.x = (tl.x + br.x) / 2;
+      label.set({ splitByGrapheme: true, width: (br.x - tl.x) / label.scaleX });
+      this.#moveTo(place);
     }
     const box = boxAround([label]);
     if (!isTooWide && box.top >= tl.y && box.top + box.height <= br.y) return;
-    this.#ownPlace = { left, top, width, minScaleLimit, scaleX, scaleY, splitByGrapheme };
+    const { width, scaleX, scaleY, minScaleLimit } = label;
+    this.#own = { shape: { width, minScaleLimit, scaleX, scaleY, splitByGrapheme }, place };
 
     // One that begins low moves up, but not over a title.
     const start = { x: tl.x, y: Math.max(tl.y, Math.min(box.top, (tl.y + br.y) / 2)) };
     if (box.height > br.y - start.y) {
       this.#fill(this.#isAlone(box, start.y) ? br.x - tl.x : label.getScaledWidth(), br.y - start.y);
+      this.#moveTo(place);
     }
     view.viewport.bringIntoView([label], { tl: start, br });
   }
