@@ -10,7 +10,7 @@ import { comeAs, openAs } from "./sign_in";
 const BREAK_MS = 4000;
 
 test("a line that breaks while the journal loads takes no part of the page with it", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", "/is_ok");
+  const page = await comeAs(kivora, "teacher");
   const begin = await (await page.request.get("/")).text();
   const firstAsked = new Map<string, number>();
   await page.route(/\/assets\/.*\.(js|css)$/, (route) => {
@@ -61,7 +61,7 @@ test("a line that breaks behind the device's own network brings all that is miss
 test("a tab left open over a new build says what to do, and the next screen brings it", async ({
   kivora,
 }) => {
-  const page = await openAs(kivora, "teacher", "/is_ok");
+  const page = await comeAs(kivora, "teacher");
   // It has fetched nothing ahead.
   await page.addInitScript(() => (window.requestIdleCallback = () => 0));
   await page.goto(`/#/class/${DEMO.room12}`);
