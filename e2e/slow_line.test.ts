@@ -7,7 +7,7 @@ import { beginPost, draw, pressDone, pressNext, waitForFeed } from "./post_page"
 import { startRelay } from "./relay";
 import { comeAs, openAs } from "./sign_in";
 
-const BREAK_MS = 4000;
+const BREAK_MS = 3000;
 
 test("a line that breaks while the journal loads takes no part of the page with it", async ({ kivora }) => {
   const page = await comeAs(kivora, "teacher");
