@@ -3,6 +3,9 @@ import type { Room } from "../viewport/canvas_viewport_manager";
 import { boxAround } from "./object_geometry";
 import type { SceneView } from "./scene_view";
 
+/** Chinese, Japanese and Thai. Between two spaces a label begins no new line, but gets wider. */
+const SPACELESS = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}]/u;
+
 /**
  * A label gives way to its text, so that all of it stays on the page and no tools cover it: where it is alone it takes the
  * whole width, and then its letters get smaller. When the text is shorter again it goes back.
@@ -46,10 +49,11 @@ export class LabelGrowth {
     this.#room = this.view.roomForText;
   }
 
-  /** A label is as wide as its longest word, and Chinese has no spaces. A title may be wider than what shows of its page. */
+  /** A title may be wider than what an enlarged page shows. */
   get #isTooWide(): boolean {
+    const { label, view } = this;
     const { tl, br } = this.#room;
-    return this.label.getMinWidth() * this.label.scaleX > (br.x - tl.x) * this.view.zoomLevel;
+    return label.getMinWidth() * label.scaleX > (br.x - tl.x) * view.zoomLevel && SPACELESS.test(label.text);
   }
 
   /** The text keeps its beginning, as while it is typed. */
