@@ -74,6 +74,12 @@ test("of a thousand answers those are drawn that the page is scrolled to", async
   await last.waitFor({ state: "detached" });
   await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
   await last.waitFor();
+
+  // On a phone a thumb would be faster, so all stand there.
+  await page.setViewportSize({ width: 932, height: 430 });
+  await page.evaluate(() => scrollTo(0, 0));
+  await answerOf(page, "Ada Winter", "Task 40.").waitFor();
+  await last.waitFor();
 });
 
 test("a teacher follows a skill to its posts, renames it, writes to a family and exports the grid", async ({

@@ -3,6 +3,7 @@ import { useRef, type CSSProperties, type ReactNode } from "react";
 import type { StudentRecord } from "../../core/records/class_info";
 import { joinClasses } from "../../design/core/join_classes";
 import { Skeleton } from "../../design/core/skeleton";
+import { useMediaQuery } from "../../design/theme/use_media_query";
 import { HoverCardLayer } from "./hover_card";
 import styles from "./progress_grid.module.css";
 import { ScrollbarInSight } from "./scrollbar_in_sight";
@@ -10,8 +11,8 @@ import { COLUMN_WIDTH, ROW_HEIGHT, useGridWindow, within, type Span } from "./us
 
 /** Below that all cells are drawn, from here on those on screen. */
 const MANY_CELLS = 1000;
-/** Phones have room for no more, and draw them from top to bottom: a thumb moves rows faster than they could follow. */
-const FEW_COLUMNS = 10;
+/** Upright or lying on its side. It draws its few columns from top to bottom: a thumb moves rows faster than they could follow. */
+const PHONE = "(width < 600px) or (height < 30em)";
 const ALL: Span = [0, Infinity];
 const PLACEHOLDERS = Array.from({ length: 40 }, (_, index) => index);
 
@@ -36,9 +37,10 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
   const scroller = useRef<HTMLDivElement>(null);
   const corner = useRef<HTMLDivElement>(null);
   const onScreen = useGridWindow(scroller, corner);
+  const isPhone = useMediaQuery(PHONE);
   const isSmall = columns.length * students.length < MANY_CELLS;
   const [first, last] = isSmall ? ALL : within(onScreen.columns, columns.length);
-  const [top, bottom] = isSmall || last - first <= FEW_COLUMNS ? ALL : within(onScreen.rows, students.length);
+  const [top, bottom] = isSmall || isPhone ? ALL : within(onScreen.rows, students.length);
   const shown = columns.slice(first, last);
   const hasPlaceholders = isLoading && !columns.length;
   const placeholders = isLoading ? PLACEHOLDERS.slice(0, hasPlaceholders ? undefined : 1) : [];
