@@ -375,6 +375,9 @@ test("a long text stays on the page, and its label goes back to its place with t
   const own = await write("Roots");
   expect(own.isWhole).toBe(false);
   for (const count of [5, 30, 170]) expect((await write("water ".repeat(count))).isWhole).toBe(true);
+  // A list stays in the middle.
+  const [left, , width] = (await write("water\n".repeat(20))).sides;
+  expect(Math.abs(left + width / 2)).toBeLessThan(2);
   expect(await write("Stems")).toEqual(own);
 
   // What somebody has put there is theirs, until it needs another line.

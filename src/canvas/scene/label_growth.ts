@@ -81,7 +81,8 @@ export class LabelGrowth {
     // One that begins low moves up, but not over a title.
     const start = { x: tl.x, y: Math.max(tl.y, Math.min(box.top, (tl.y + br.y) / 2)) };
     if (box.height > br.y - start.y) {
-      this.#fill(this.#isAlone(box, start.y) ? br.x - tl.x : label.getScaledWidth(), br.y - start.y);
+      const isWidened = !label.angle && this.#isAlone(box, start.y);
+      this.#fill(isWidened ? br.x - tl.x : label.getScaledWidth(), br.y - start.y);
       this.#moveTo(place);
     }
     view.viewport.bringIntoView([label], { tl: start, br });
@@ -101,11 +102,13 @@ export class LabelGrowth {
   #fill(width: number, height: number): void {
     const { label } = this;
     label.set({ width: width / label.scaleX });
-    // Smaller letters make longer lines, too.
-    const share = Math.sqrt(Math.min(1, height / label.getScaledHeight()));
-    const [scaleX, scaleY] = [label.scaleX * share, label.scaleY * share];
-    label.minScaleLimit *= share;
-    label.set({ scaleX, scaleY, width: width / scaleX });
+    while (label.getScaledHeight() > height) {
+      // Smaller letters make longer lines, too, but not in a list.
+      const share = Math.min(0.95, Math.sqrt(height / label.getScaledHeight()));
+      const [scaleX, scaleY] = [label.scaleX * share, label.scaleY * share];
+      label.minScaleLimit *= share;
+      label.set({ scaleX, scaleY, width: width / scaleX });
+    }
   }
 
   /** Whoever has zoomed in sees what they type. */
