@@ -379,6 +379,13 @@ test("a long text stays on the page, and its label goes back to its place with t
   const [left, , width] = (await write("water\n".repeat(20))).sides;
   expect(Math.abs(left + width / 2)).toBeLessThan(2);
   expect(await write("Stems")).toEqual(own);
+  // One that is higher than its words may be as high with more of them.
+  await page.evaluate(() => window.editor.scene.selection.getActiveLabel()!.set({ minHeight: 300 }));
+  const high = await write("Roots");
+  expect((await write("water ".repeat(12))).isWhole).toBe(true);
+  expect(await write("Stems")).toEqual(high);
+  await page.evaluate(() => window.editor.scene.selection.getActiveLabel()!.set({ minHeight: 0 }));
+  expect(await write("Stems")).toEqual(own);
 
   // What somebody has put there is theirs, until it needs another line.
   await page.mouse.click(100, 100);

@@ -29,15 +29,17 @@ export class LabelGrowth {
   makeRoom(): void {
     const { label } = this;
     this.#measureRoom();
-    // Most letters begin no new line.
-    if (label.height === this.#height && !this.#isTooWide) return;
+    const lowest = Math.max(this.#ownHeight, label.minHeight);
+    // Most letters begin no new line. But a label that has given way may be at its lowest with a long text and a short one.
+    const mayGoBack = this.#own && label.height <= lowest;
+    if (label.height === this.#height && !this.#isTooWide && !mayGoBack) return;
     if (this.#own) {
       label.set(this.#own.shape);
       this.#moveTo(this.#own.place);
       this.#own = undefined;
     }
     // Somebody may have put it at the edge, or a frame there that it fills.
-    if (label.height > Math.max(this.#ownHeight, label.minHeight) || this.#isTooWide) this.#fitIn();
+    if (label.height > lowest || this.#isTooWide) this.#fitIn();
     this.#height = label.height;
   }
 
