@@ -95,12 +95,19 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await page.keyboard.press("Escape");
   await front(page).getByText("Daniel").first().waitFor();
   await page.getByRole("button", { name: "Back" }).click();
+  await front(page).getByText("Ema Sato").click();
+  await page.getByText("First Name").click();
+  await page.getByPlaceholder("Enter Student First Name").fill("Emma");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Display Name Emma Sato" }).waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
   await front(page).getByText("Zoe New").click();
   await page.getByRole("button", { name: "Remove student from class" }).click();
   await page.getByRole("button", { name: "Remove Student", exact: true }).click();
   await front(page).getByText("Zoe New").waitFor({ state: "detached" });
   await page.getByRole("button", { name: "Exit" }).click();
   await panel.getByText("Daniel").waitFor();
+  await panel.getByText("Emma Sato").waitFor();
   await expect.poll(() => panel.getByText("Zoe New").count()).toBe(0);
 
   // They may read the account of a student of a school, and are offered no change.

@@ -2,7 +2,7 @@ import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_stud
 import type { StudentRecord } from "../../../src/core/records/class_info";
 import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/shared/password_lengths";
 import { inWords } from "../../../src/core/shared/in_words";
-import { tidyName } from "../../../src/core/shared/names";
+import { tidyName, wholeName, type Names } from "../../../src/core/shared/names";
 import { setPassword } from "../../accounts/passwords";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
@@ -119,9 +119,17 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
       "Please change it in Clever or ClassLink.",
     );
   }
-  const { first_name, last_name, display_name } = { ...row, ...changes };
-  db.change("person", { person_id, first_name, last_name, display_name });
-  return { person_id, ...changes };
+  const { first_name, last_name } = { ...row, ...changes };
+  const display_name = changes.display_name ?? displayNameAfter(row, { first_name, last_name });
+  const saved = { person_id, first_name, last_name, display_name };
+  db.change("person", saved);
+  return saved;
+}
+
+/** Classes call a child by the first name or by the whole one, and go on to do so. Any other name was chosen, and stays. */
+function displayNameAfter(former: PersonRow, names: Names): string {
+  if (former.display_name === former.first_name) return names.first_name;
+  return former.display_name === wholeName(former) ? wholeName(names) : former.display_name;
 }
 
 export function editSchoolId(request: EditRequest): { org_person_id: string } {

@@ -2,6 +2,7 @@ import { getDocument, OPS } from "pdfjs-dist/legacy/build/pdf.mjs";
 import { expect, test } from "vitest";
 import { STUDENT_ID_TAKEN, STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
 import type { ClassInfo, StudentRecord } from "../../../src/core/records/class_info";
+import { readName } from "../../../src/core/shared/names";
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { post } from "../../journal/test_posts";
 import { addStudent } from "../../people/membership";
@@ -9,6 +10,7 @@ import { isStillOpen } from "../../sessions";
 import { personRow } from "../../people/rows";
 import { startTestService, type Caller } from "../../test_service";
 import { newHomeCode } from "../../people/home_codes";
+import { newStudent } from "./new_students";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;
@@ -95,6 +97,19 @@ test("a list of names comes in as a whole, in one request", async () => {
   expect((await addNames(coteacher, DEMO.room3, ...tooMany)).outcome).toBe(400);
   expect(await rosterOf(DEMO.room3)).toHaveLength(before + 4);
   expect(db.count("SELECT count(*) FROM person WHERE display_name LIKE 'Student %'")).toBe(0);
+});
+
+test.each([
+  ["Flix Marchetti", [{ first_name: "Felix" }], "Felix Marchetti"],
+  ["王 小朋", [{ first_name: "小明" }], "王小明"],
+  // Classes of first names keep to them, whatever else is written down about a child.
+  ["Tmo", [{ last_name: "Ash" }, { first_name: "Tom" }], "Tom"],
+  ["Ana Garcia", [{ display_name: "Annie G." }, { first_name: "Anna" }], "Annie G."],
+])("%s is, after %j, %s in class", async (name, edits, called) => {
+  const student_id = newStudent(service, readName(name));
+  addStudent(service, DEMO.readingClub, student_id);
+  for (const edit of edits) await teacher.post("/api/person/student/edit", { student_id, ...edit });
+  expect(personRow(db, student_id)!.display_name).toBe(called);
 });
 
 test("no two children of a class get the same picture, by which they find themselves", async () => {

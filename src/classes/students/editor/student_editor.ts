@@ -201,7 +201,7 @@ export class StudentEditor {
     const params = { student_id: this.student.person_id, [field]: name };
     const saved = await orTell(post<Partial<StudentRecord>>("/api/person/student/edit", params));
     if (saved) {
-      this.#take({ [field]: saved[field] });
+      this.#take(saved);
       noteOutdatedScreen();
       this.#finish(page);
     } else if (this.host.page === page) this.form.undo();
