@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { NotificationPage } from "../../src/core/records/notifications";
 import { demoItemId } from "../journal/demo";
+import { post } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 
@@ -64,6 +65,27 @@ test("whoever looks at the news has read them, until somebody else does somethin
     "Today",
     { url_content: { url: expect.stringMatching(/\/app_redirect\/item\/item\.0/) } },
   ]);
+});
+
+test("what a teacher has written for everybody is the class's, and children's posts are theirs", async () => {
+  const everybody = db.column("SELECT person_id FROM class_student WHERE class_id = @class_id", room12);
+  const commentedOn = async (author: Caller, tagged_person_id_list: string[]) => {
+    const { item_id } = await post(author, DEMO.room12, { a: {} }, { tagged_person_id_list });
+    db.change("item", { item_id, approval_status: 1 });
+    await kivora.as(DEMO.coteacher).post("/api/item/add_comment", { item_id, comment_text: "Oh" });
+    const pages = [
+      await read(teacher, "teacher"),
+      await read(felix, "student"),
+      await read(family, "parent"),
+    ];
+    return pages.map((page) => /commented on (.*): “Oh”/.exec(words(page).join("\n"))?.[1]);
+  };
+  const ofClass = "Room 12’s post";
+  expect(await commentedOn(teacher, everybody)).toEqual([ofClass, ofClass, ofClass]);
+  const ofAll = "the post of Amara Okonkwo-Featherstone and 7 more";
+  const ofFelix = "Felix Marchetti’s post";
+  expect(await commentedOn(felix, everybody)).toEqual([ofAll, "your post", ofFelix]);
+  expect(await commentedOn(teacher, ["person.felix"])).toEqual([ofFelix, "your post", ofFelix]);
 });
 
 test("families hear of a post when it is approved, and only of their own child's", async () => {

@@ -84,11 +84,22 @@ function describe({ db }: Service, reader: Reader, row: NewsRow): string {
 }
 
 function postOf(db: Service["db"], reader: Reader, { item_id }: NewsRow): string {
+  const className = classWrittenFor(db, item_id!);
+  if (className) return `${bold(className)}’s post`;
   if (reader.role === "student") return "your post";
   const [first, ...others] = peopleOf(db, reader, item_id!);
   if (!first) return "a post";
   const name = bold(first.display_name);
   return others.length ? `the post of ${name} and ${others.length} more` : `${name}’s post`;
+}
+
+/** What a teacher has written for everybody is no child's own, and stands under the class's name in the journal, too. */
+function classWrittenFor(db: Service["db"], itemId: string): string | undefined {
+  return db.column(
+    `SELECT class_name FROM item JOIN class USING (class_id) WHERE item_id = @itemId AND is_for_everyone
+     AND author_id NOT IN (SELECT person_id FROM item_person WHERE item_id = @itemId)`,
+    { itemId },
+  )[0];
 }
 
 /** Families hear of their own children only. */
