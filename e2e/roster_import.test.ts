@@ -26,6 +26,10 @@ wanda@willowbrook.test;Wanda;Osei;The Herons;Ida Berg;802\r
 `;
 
 test("an administrator mends a roster, and the school has a new class", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const ida = { person_id: "person.ida", display_name: "Ida Berg" };
+  db.put("person", { ...ida, create_date: 0 });
+  db.put("org_student", { ...ida, org_id: DEMO.school });
   const page = await openAs(kivora, "schooladmin", SCHOOL);
   await page.getByRole("tab", { name: "Classes" }).click();
   await page.getByRole("button", { name: "Add or Edit Classes in Bulk" }).click();
@@ -53,6 +57,14 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await page.getByText("No roster data errors!").waitFor();
   await page.getByText("The Herons has 5 or fewer students.").waitFor();
   await expectAccessible(page, "dialog");
+  const opened = page.waitForEvent("popup");
+  await front(page).getByRole("link", { name: "Assign Missing Student IDs" }).click();
+  const unknown = await opened;
+  await unknown.getByLabel("Student ID of Ida Berg").fill("803");
+  await unknown.getByRole("button", { name: "Save" }).click();
+  await press(unknown, "OK");
+  await unknown.getByText("Ids Updated!").waitFor();
+  await unknown.close();
 
   // Whoever leaves finds the file again.
   for (const [leave, sure] of [
@@ -73,7 +85,7 @@ test("an administrator mends a roster, and the school has a new class", async ({
   const create = front(page).getByRole("button", { name: "Create 1 Class" });
   await expect.poll(() => create.isDisabled()).toBe(true);
   await front(page).getByLabel("I have reviewed all my classes").check();
-  await front(page).getByLabel("Create 1 class, 1 teacher, 3 students").check();
+  await front(page).getByLabel("Create 1 class, 1 teacher, 2 students").check();
   await front(page).getByLabel("Email all teachers").check();
   await expectAccessible(page, "dialog");
   await create.click();

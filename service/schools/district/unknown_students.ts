@@ -12,7 +12,7 @@ import { personRow } from "../../people/rows";
 import { LONGEST_STUDENT_ID } from "../../people/student_ids";
 import { MOST_ROWS, pageOf } from "../tables/table_page";
 
-const IS_UNKNOWN = `SELECT person_id FROM org_student JOIN person USING (person_id)
+export const IS_UNKNOWN = `SELECT person_id FROM org_student JOIN person USING (person_id)
   WHERE org_id = @orgId AND org_student.archive_date IS NULL AND org_person_id IS NULL`;
 
 /** Whom the school knows by no id of its own. */

@@ -4,6 +4,7 @@ import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 import { setImportStatus } from "../import_status";
 import { endForsakenImports } from "./roster_import";
+import { takeStep } from "./roster_steps";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -257,7 +258,9 @@ test("students whose numbers have lost their zeros are those who are there", asy
   db.run("UPDATE person SET org_person_id = '00042' WHERE person_id = 'person.hana'");
   const report = await dryRun("Greens,Hana Sato,42", "Greens,Hana Sato,43", "Greens,Felix,7");
   expect(report).toMatchObject({ existing_students: 1, new_students: 2 });
-  expect(report.warnings.new_students_with_known_names).toEqual([{ student_id: "43", name: "Hana Sato" }]);
+  expect(report.warnings.new_students_with_known_names).toEqual([
+    { student_id: "43", name: "Hana Sato", lacks_id: false },
+  ]);
   // Where the file has whole numbers, a short one is somebody else's.
   expect(await dryRun("Greens,Hana Sato,00042", "Greens,Bo,42")).toMatchObject({ existing_students: 1 });
 });
@@ -273,6 +276,41 @@ test("whoever has the number is shown by their own name, with a warning where th
   const other = { student_id: "a-7", name: "Tom Ash", current_name: "Hana Sato" };
   expect(warnings.students_with_other_names).toEqual([other]);
   expect((await dryRun('Greens,"Sato, Hana",A-7')).warnings.students_with_other_names).toEqual([]);
+});
+
+test("a student without an ID may be the one in the file, and isn't archived as one who has left", async () => {
+  const ids = { "Zoë Lund": null, Ole: null, "Ida B.": null, "Una Lund": null, "Kim Ek": "K-1" };
+  for (const [display_name, org_person_id] of Object.entries(ids)) {
+    const student = { person_id: `person.old-${display_name}`, display_name };
+    db.put("person", { ...student, org_person_id, create_date: 0 });
+    db.put("org_student", { ...student, org_id: DEMO.school });
+  }
+  const rows = ['Larks,"Lund, Zoe",981', "Larks,Ole Roth,982", "Larks,Ida Berg,983", "Larks,Kim Ek,984"];
+  const { warnings, report_key } = await dryRun(...rows);
+  expect(warnings.new_students_with_known_names).toEqual([
+    { student_id: "981", name: "Zoe Lund", lacks_id: true },
+    { student_id: "984", name: "Kim Ek", lacks_id: false },
+  ]);
+
+  const zoe = "person.old-Zoë Lund";
+  db.change("person", { person_id: zoe, org_person_id: "918" });
+  const withSlip = { report_key, archive_students: "1" };
+  expect((await send("upload_org", roster(...rows), withSlip)).outcome).toBe(409);
+  db.change("person", { person_id: zoe, org_person_id: null });
+
+  const archived = () =>
+    db.column(
+      "SELECT display_name FROM org_student WHERE person_id LIKE 'person.old-%' AND archive_date IS NOT NULL",
+    );
+  // With the second one the file's students are at the school already.
+  for (let time = 0; time < 2; time += 1) {
+    await send("upload_org", roster(...rows), { archive_students: "1" });
+    await Promise.all(service.running);
+    expect(archived().sort()).toEqual(["Kim Ek", "Una Lund"]);
+  }
+  // As an earlier version has kept it.
+  takeStep(service, DEMO.school, { type: "archive" });
+  expect(archived()).toHaveLength(5);
 });
 
 test("a colleague who has seen the school before the same import is told to look again", async () => {

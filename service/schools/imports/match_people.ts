@@ -1,11 +1,12 @@
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { newId } from "../../ids";
-import { wholeName } from "../../../src/core/shared/names";
+import { wholeName, type Names } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
 import { rolesOf } from "../../people/roles";
 import { personByEmail, type PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { mayBeListed, runsSchool, standingOf, type schoolOf } from "../people/transfers";
+import { IS_UNKNOWN } from "../district/unknown_students";
 import { hasLostZeros, studentsCalled, studentWithNumber } from "../known_students";
 import type { FileStudent, FileTeacher } from "./roster_file";
 import { passwordFault } from "./roster_passwords";
@@ -120,7 +121,9 @@ export function matchStudent(
       current_name: known.display_name,
     });
   } else if (name !== undefined && studentsCalled(db, school.org_id, name).length) {
-    report.warnings.new_students_with_known_names.push({ student_id: key, name });
+    const namesake = `${IS_UNKNOWN} AND folded(org_student.display_name) = folded(@name)`;
+    const lacks_id = studentId !== undefined && db.has(namesake, { orgId: school.org_id, name });
+    report.warnings.new_students_with_known_names.push({ student_id: key, name, lacks_id });
   }
   return {
     personId: known?.person_id ?? newId("person"),
@@ -130,15 +133,27 @@ export function matchStudent(
   };
 }
 
-/** In any order: "Ash, Tom" is Tom Ash. */
 function isCalled(person: PersonRow, typed: string): boolean {
-  const words = (name: string) =>
-    folded(name)
-      .split(/[\s,]+/)
-      .filter(Boolean)
-      .sort()
-      .join(" ");
-  return [person.display_name, wholeName(person)].some((name) => words(name) === words(typed));
+  return knownNames(person).includes(comparedName(typed));
+}
+
+export function knownNames(person: Names & Pick<PersonRow, "display_name">): string[] {
+  return [person.display_name, wholeName(person)].map(comparedName);
+}
+
+/** What the school may call a student of the file: teachers also write "Mia" or "Mia R." alone. */
+export function possibleNames(names: Names): string[] {
+  const { first_name, last_name } = names;
+  return [wholeName(names), first_name, `${first_name} ${last_name.charAt(0)}`].map(comparedName);
+}
+
+/** In any order: "Ash, Tom" is Tom Ash. */
+function comparedName(name: string): string {
+  return folded(name)
+    .split(/[\s,.]+/)
+    .filter(Boolean)
+    .sort()
+    .join(" ");
 }
 
 /** Whether the student can sign in as their classes ask for it. */

@@ -22,10 +22,11 @@ export function takeStep(service: Service, orgId: string, step: Step): void {
     case "changes":
       return changeStudent(service, step);
     case "archive":
-      service.db.run(`UPDATE org_student SET archive_date = @now WHERE ${ARE_OLD}`, {
-        orgId,
-        now: service.now(),
-      });
+      service.db.run(
+        `UPDATE org_student SET archive_date = @now
+         WHERE ${ARE_OLD} AND (@students IS NULL OR person_id IN (SELECT value FROM json_each(@students)))`,
+        { orgId, now: service.now(), students: step.students && JSON.stringify(step.students) },
+      );
       return;
     case "mail":
       return tellTeacher(service, step);

@@ -43,8 +43,8 @@ interface RosterWarnings {
   students_with_emails_of_others: { student_id: string; email: string }[];
   /** Whom the school knows by this ID or address is called something else: perhaps a cell has slipped. */
   students_with_other_names: { student_id: string; name: string; current_name: string }[];
-  /** The school has others who are called the same. */
-  new_students_with_known_names: { student_id: string; name: string }[];
+  /** The school has others who are called the same. Those who have no ID yet can get the file's. */
+  new_students_with_known_names: { student_id: string; name: string; lacks_id: boolean }[];
   num_students_to_archive: number;
 }
 

@@ -66,7 +66,7 @@ export class RosterImport extends PagedModel<RosterPage, void> {
   /** What is wrong with the file, and with what stands in it. */
   @observableRef accessor csvErrors: readonly string[] = [];
   @observableRef accessor dataErrors: readonly ReactNode[] = [];
-  @observableRef accessor warnings: ReadonlyMap<string, string> = new Map();
+  @observableRef accessor warnings: ReadonlyMap<string, ReactNode> = new Map();
   @observableRef accessor report: RosterDryRunReport | undefined = undefined;
   /** By name. */
   @observableRef accessor classes: readonly PreviewClass[] = [];
@@ -156,7 +156,7 @@ export class RosterImport extends PagedModel<RosterPage, void> {
   #show(report: RosterDryRunReport): void {
     const classes: PreviewClass[] = [];
     const errors = dataErrors(report);
-    const warnings = dataWarnings(report);
+    const warnings = dataWarnings(report, this.options.orgId);
     if (!errors.length) {
       for (const [class_id, row] of Object.entries(report.class_data)) {
         classes.push({ ...row, class_id });

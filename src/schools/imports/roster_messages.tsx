@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import type { RosterClass, RosterDryRunReport, RosterErrors } from "../../core/records/school_imports";
 import { lostLetters } from "../../core/shared/names";
 import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
+import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import { SupportLink } from "../people/support_link";
 
@@ -89,8 +90,8 @@ export function repeatedStudents({ class_name, errors }: RosterClass): string[] 
 }
 
 /** By what they are about: a class's warning also stands above it in the preview. */
-export function dataWarnings({ warnings }: RosterDryRunReport): Map<string, string> {
-  const texts = new Map<string, string>();
+export function dataWarnings({ warnings }: RosterDryRunReport, orgId: string): Map<string, ReactNode> {
+  const texts = new Map<string, ReactNode>();
   for (const email of warnings.existing_teachers_in_different_org) {
     texts.set(
       email,
@@ -131,10 +132,21 @@ export function dataWarnings({ warnings }: RosterDryRunReport): Map<string, stri
       `"${student_id}" is ${current_name} at your school, but "${name}" in your CSV file. If you proceed, ${current_name} will be added to the class. If this is another student, please correct the student ID in your CSV file.`,
     );
   }
-  for (const { student_id, name } of warnings.new_students_with_known_names) {
+  for (const { student_id, name, lacks_id } of warnings.new_students_with_known_names) {
+    const question = `Student "${name}" (${student_id}) will be added, but your school has a student of this name already. If it is the same student, please`;
     texts.set(
       `new ${student_id}`,
-      `Student "${name}" (${student_id}) will be added, but your school has a student of this name already. If it is the same student, please correct the student ID in your CSV file.`,
+      lacks_id ? (
+        <>
+          {question} give them this ID under{" "}
+          <Link href={`#/org/${encodeURIComponent(orgId)}/unknown_students`} target="_blank">
+            Assign Missing Student IDs
+          </Link>
+          , and choose the file again.
+        </>
+      ) : (
+        `${question} correct the student ID in your CSV file.`
+      ),
     );
   }
   return texts;
