@@ -105,6 +105,9 @@ test.each([
   // Classes of first names keep to them, whatever else is written down about a child.
   ["Tmo", [{ last_name: "Ash" }, { first_name: "Tom" }], "Tom"],
   ["Ana Garcia", [{ display_name: "Annie G." }, { first_name: "Anna" }], "Annie G."],
+  // Nothing was wrong with the whole name, only with where its surname begins.
+  ["Ana Maria Garcia", [{ first_name: "Ana Maria" }], "Ana Maria Garcia"],
+  ["Ana", [{ first_name: "Ana Garcia" }, { first_name: "Ana" }, { last_name: "Garcia" }], "Ana Garcia"],
 ])("%s is, after %j, %s in class", async (name, edits, called) => {
   const student_id = newStudent(service, readName(name));
   addStudent(service, DEMO.readingClub, student_id);
