@@ -29,6 +29,6 @@ export type Step =
   /** A teacher who has an account already. */
   | { type: "joins"; person_id: string; bringsClasses: boolean }
   | ({ type: "changes"; person_id: string; org_person_id?: string; email?: string } & WithPassword)
-  /** Students who are in no class by then. An earlier version named none, and meant all of the school's. */
-  | { type: "archive"; students?: string[] }
+  /** Students who are in no class now. The file names students by their IDs, or else by their addresses. */
+  | { type: "archive"; byAddress?: boolean }
   | { type: "mail"; person_id: string; classNames: string[] };

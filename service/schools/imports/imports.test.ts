@@ -4,7 +4,6 @@ import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 import { setImportStatus } from "../import_status";
 import { endForsakenImports } from "./roster_import";
-import { takeStep } from "./roster_steps";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -278,39 +277,34 @@ test("whoever has the number is shown by their own name, with a warning where th
   expect((await dryRun('Greens,"Sato, Hana",A-7')).warnings.students_with_other_names).toEqual([]);
 });
 
-test("a student without an ID may be the one in the file, and isn't archived as one who has left", async () => {
-  const ids = { "Zoë Lund": null, Ole: null, "Ida B.": null, "Una Lund": null, "Kim Ek": "K-1" };
-  for (const [display_name, org_person_id] of Object.entries(ids)) {
-    const student = { person_id: `person.old-${display_name}`, display_name };
-    db.put("person", { ...student, org_person_id, create_date: 0 });
+test("only those whom the file would have named are archived as students who have left", async () => {
+  const former = [
+    { display_name: "Zoë Lund" },
+    { display_name: "Ana Ek", email: "ana@kivora.test" },
+    { display_name: "Kim Ek", org_person_id: "K-1" },
+  ];
+  for (const { display_name, ...known } of former) {
+    const student = { person_id: `person.${display_name}`, display_name };
+    db.put("person", { ...student, ...known, create_date: 0 });
     db.put("org_student", { ...student, org_id: DEMO.school });
   }
-  const rows = ['Larks,"Lund, Zoe",981', "Larks,Ole Roth,982", "Larks,Ida Berg,983", "Larks,Kim Ek,984"];
-  const { warnings, report_key } = await dryRun(...rows);
-  expect(warnings.new_students_with_known_names).toEqual([
+  const rows = ['Larks,"Lund, Zoe",981', "Larks,Ana Maria Ek,982", "Larks,Kim Ek,983"];
+  expect((await dryRun(...rows)).warnings.new_students_with_known_names).toEqual([
     { student_id: "981", name: "Zoe Lund", lacks_id: true },
-    { student_id: "984", name: "Kim Ek", lacks_id: false },
+    { student_id: "983", name: "Kim Ek", lacks_id: false },
   ]);
-
-  const zoe = "person.old-Zoë Lund";
-  db.change("person", { person_id: zoe, org_person_id: "918" });
-  const withSlip = { report_key, archive_students: "1" };
-  expect((await send("upload_org", roster(...rows), withSlip)).outcome).toBe(409);
-  db.change("person", { person_id: zoe, org_person_id: null });
-
-  const archived = () =>
-    db.column(
-      "SELECT display_name FROM org_student WHERE person_id LIKE 'person.old-%' AND archive_date IS NOT NULL",
-    );
-  // With the second one the file's students are at the school already.
-  for (let time = 0; time < 2; time += 1) {
-    await send("upload_org", roster(...rows), { archive_students: "1" });
+  const archivedWith = async (file: string) => {
+    db.run("UPDATE org_student SET archive_date = NULL");
+    const { warnings } = (await send("upload_org", file, { dry_run: "1" })).response.result;
+    await send("upload_org", file, { archive_students: "1" });
     await Promise.all(service.running);
-    expect(archived().sort()).toEqual(["Kim Ek", "Una Lund"]);
-  }
-  // As an earlier version has kept it.
-  takeStep(service, DEMO.school, { type: "archive" });
-  expect(archived()).toHaveLength(5);
+    const archived = db.column("SELECT display_name FROM org_student WHERE archive_date IS NOT NULL");
+    expect(archived).toHaveLength(warnings.num_students_to_archive);
+    return former.map(({ display_name }) => display_name).filter((name) => archived.includes(name));
+  };
+  expect(await archivedWith(roster(...rows))).toEqual(["Kim Ek"]);
+  const withoutIds = roster("Finches,Bo,,bo@kivora.test").replace("Student ID,", "").replace(",,", ",");
+  expect(await archivedWith(withoutIds)).toEqual(["Ana Ek"]);
 });
 
 test("a colleague who has seen the school before the same import is told to look again", async () => {

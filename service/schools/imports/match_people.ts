@@ -1,6 +1,6 @@
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { newId } from "../../ids";
-import { wholeName, type Names } from "../../../src/core/shared/names";
+import { wholeName } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
 import { rolesOf } from "../../people/roles";
 import { personByEmail, type PersonRow } from "../../people/rows";
@@ -133,27 +133,15 @@ export function matchStudent(
   };
 }
 
-function isCalled(person: PersonRow, typed: string): boolean {
-  return knownNames(person).includes(comparedName(typed));
-}
-
-export function knownNames(person: Names & Pick<PersonRow, "display_name">): string[] {
-  return [person.display_name, wholeName(person)].map(comparedName);
-}
-
-/** What the school may call a student of the file: teachers also write "Mia" or "Mia R." alone. */
-export function possibleNames(names: Names): string[] {
-  const { first_name, last_name } = names;
-  return [wholeName(names), first_name, `${first_name} ${last_name.charAt(0)}`].map(comparedName);
-}
-
 /** In any order: "Ash, Tom" is Tom Ash. */
-function comparedName(name: string): string {
-  return folded(name)
-    .split(/[\s,.]+/)
-    .filter(Boolean)
-    .sort()
-    .join(" ");
+function isCalled(person: PersonRow, typed: string): boolean {
+  const words = (name: string) =>
+    folded(name)
+      .split(/[\s,]+/)
+      .filter(Boolean)
+      .sort()
+      .join(" ");
+  return [person.display_name, wholeName(person)].some((name) => words(name) === words(typed));
 }
 
 /** Whether the student can sign in as their classes ask for it. */

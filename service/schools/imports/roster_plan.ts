@@ -1,34 +1,23 @@
 import type { ClassSettings } from "../../../src/core/records/class_settings";
 import { ClassSignInMode } from "../../../src/core/records/enums";
 import type { RosterClass, RosterDryRunReport } from "../../../src/core/records/school_imports";
-import { tidyName, wholeName, type Names } from "../../../src/core/shared/names";
+import { tidyName, wholeName } from "../../../src/core/shared/names";
 import { inSlices } from "../../core/slices";
 import { newId } from "../../ids";
 import { isPassword } from "../../passwords";
 import { nextTurn } from "../../pauses";
 import { GRADE_LEVELS } from "../../people/class_settings";
-import type { PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
-import { ARE_OLD } from "../people/old_students";
 import { taughtClasses } from "../../people/listed_teachers";
 import { schoolOf } from "../people/transfers";
-import {
-  checkAccount,
-  knownNames,
-  matchStudent,
-  matchTeacher,
-  note,
-  possibleNames,
-  type Matched,
-} from "./match_people";
+import { checkAccount, matchStudent, matchTeacher, note, type Matched } from "./match_people";
 import type { FileClass, FileStudent, FileTeacher, RosterFile } from "./roster_file";
 import type { Step } from "./import_step";
+import { ARE_LEFT_OUT } from "./roster_steps";
 
 const MOST = { students: 100, teachers: 20, classes: 1000, classesOfTeacher: 50 };
 
 const READ_AT_ONCE = 2000;
-
-type StudentWithoutClass = Names & Pick<PersonRow, "person_id" | "org_person_id" | "display_name">;
 
 interface Choices {
   orgId: string;
@@ -54,8 +43,8 @@ export async function planRoster(
   }
   await inSlices(classes.values(), (row) => plan.addClass(row, defaults));
   if (classes.size > MOST.classes) plan.report.errors.too_many_classes = true;
-  await plan.findOthers();
-  if (archivesOthers) plan.later.push({ type: "archive", students: plan.others });
+  await plan.countOthers();
+  if (archivesOthers) plan.later.push({ type: "archive", byAddress: plan.byAddress });
   if (mailsTeachers) plan.mailTeachers();
   plan.noteKey();
   return plan;
@@ -66,13 +55,10 @@ export class RosterPlan {
   /** New people and their classes, and what happens to those who are there already. */
   readonly first: Step[] = [];
   readonly later: Step[] = [];
-  /** Those whom the roster leaves without a class. */
-  readonly others: string[] = [];
   /** For students who have a password. */
   readonly newPasswords: { key: string; password: string; hash: string }[] = [];
   readonly #matched = new Map<FileTeacher | FileStudent, Matched>();
   readonly #keysOfKnown = new Map<string, string>();
-  readonly #names = new Set<string>();
   readonly #taught = new Map<FileTeacher, string[]>();
   /** The names of the classes that a teacher has now. */
   readonly #present = new Map<FileTeacher, Set<string>>();
@@ -84,6 +70,12 @@ export class RosterPlan {
     private readonly students: ReadonlyMap<string, FileStudent>,
   ) {
     this.#school = schoolOf(service.db, orgId);
+  }
+
+  /** Files without a column for IDs tell students apart by their addresses. */
+  get byAddress(): boolean {
+    const [student] = this.students.values();
+    return student?.studentId === undefined;
   }
 
   addTeacher(teacher: FileTeacher): void {
@@ -110,9 +102,6 @@ export class RosterPlan {
     const { service, report } = this;
     const match = matchStudent(service, this.#school, student, this.students, report);
     this.#matched.set(student, match);
-    for (const names of student.names.values()) {
-      for (const called of possibleNames(names)) this.#names.add(called);
-    }
     checkAccount(service, student, modes, match.known, report);
     const { personId: person_id, known, studentId, email } = match;
     const { key } = student;
@@ -168,39 +157,32 @@ export class RosterPlan {
     }
   }
 
-  /** But not who has no ID and a name of the file: they may stand there as somebody new, and all of their work is here. */
-  async findOthers(): Promise<void> {
-    await inSlices(this.#studentsWithoutClass(), (student) => {
-      const { person_id, org_person_id } = student;
-      const mayBeNamed = org_person_id === null && knownNames(student).some((name) => this.#names.has(name));
-      if (!mayBeNamed && !this.#keysOfKnown.has(person_id)) this.others.push(person_id);
+  /** Those whom the roster leaves without a class. */
+  async countOthers(): Promise<void> {
+    const { warnings } = this.report;
+    await inSlices(this.#studentsWithoutClass(), (personId) => {
+      if (!this.#keysOfKnown.has(personId)) warnings.num_students_to_archive += 1;
     });
-    this.report.warnings.num_students_to_archive = this.others.length;
   }
 
   /** After some years a school may have more of them than students. */
-  *#studentsWithoutClass(): Generator<StudentWithoutClass> {
+  *#studentsWithoutClass(): Generator<string> {
     for (let after: string | undefined = ""; after !== undefined;) {
-      const students: StudentWithoutClass[] = this.service.db.all(
-        `SELECT person_id, org_person_id, first_name, last_name, display_name FROM person WHERE person_id IN (
-           SELECT person_id FROM org_student WHERE ${ARE_OLD} AND person_id > @after
-           ORDER BY person_id LIMIT @count) ORDER BY person_id`,
-        { orgId: this.orgId, after, count: READ_AT_ONCE },
+      const ids: string[] = this.service.db.column(
+        `SELECT person_id FROM org_student WHERE ${ARE_LEFT_OUT} AND person_id > @after
+         ORDER BY person_id LIMIT @count`,
+        { orgId: this.orgId, byAddress: this.byAddress, after, count: READ_AT_ONCE },
       );
-      yield* students;
-      after = students[READ_AT_ONCE - 1]?.person_id;
+      yield* ids;
+      after = ids[READ_AT_ONCE - 1];
     }
   }
 
-  /**
-   * A colleague who has imported the same file meanwhile leaves fewer new people, and more classes that are there. One who
-   * has given a student another ID than the file's leaves somebody to archive of whom nobody was told.
-   */
+  /** A colleague who has imported the same file meanwhile leaves fewer new people, and more classes that are there. */
   noteKey(): void {
-    const { new_teachers, new_students, class_data, warnings } = this.report;
+    const { new_teachers, new_students, class_data } = this.report;
     const repeated = Object.values(class_data).filter(({ exists_already }) => exists_already);
-    const lackingIds = warnings.new_students_with_known_names.filter(({ lacks_id }) => lacks_id);
-    this.report.report_key = [new_teachers, new_students, repeated.length, lackingIds.length].join("-");
+    this.report.report_key = [new_teachers, new_students, repeated.length].join("-");
   }
 
   mailTeachers(): void {

@@ -9,6 +9,14 @@ import type { Service } from "../../service";
 import { ARE_OLD } from "../people/old_students";
 import type { NewPerson, Step } from "./import_step";
 
+/**
+ * Students without a class whom the roster doesn't name. Whoever lacks that by which it names students may stand there as
+ * somebody new, perhaps with a middle name, and all of their work is here.
+ */
+export const ARE_LEFT_OUT = `${ARE_OLD} AND EXISTS (
+  SELECT 1 FROM person WHERE person.person_id = org_student.person_id
+    AND iif(@byAddress, email, org_person_id) IS NOT NULL)`;
+
 export function takeStep(service: Service, orgId: string, step: Step): void {
   switch (step.type) {
     case "teacher":
@@ -22,11 +30,11 @@ export function takeStep(service: Service, orgId: string, step: Step): void {
     case "changes":
       return changeStudent(service, step);
     case "archive":
-      service.db.run(
-        `UPDATE org_student SET archive_date = @now
-         WHERE ${ARE_OLD} AND (@students IS NULL OR person_id IN (SELECT value FROM json_each(@students)))`,
-        { orgId, now: service.now(), students: step.students && JSON.stringify(step.students) },
-      );
+      service.db.run(`UPDATE org_student SET archive_date = @now WHERE ${ARE_LEFT_OUT}`, {
+        orgId,
+        byAddress: step.byAddress,
+        now: service.now(),
+      });
       return;
     case "mail":
       return tellTeacher(service, step);
