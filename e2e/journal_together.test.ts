@@ -1,5 +1,6 @@
 import { DEMO } from "../service/people/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
+import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { choose, confirm, findPost, holdBack, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pass, pressNext, waitForCanvas, waitForFeed } from "./post_page";
@@ -235,4 +236,49 @@ test("a family that a colleague has let in no longer waits", async ({ kivora }) 
   await second.page.getByText("Ben Baker can see Chloe Baker's journal already.").waitFor();
   await confirm(second.page);
   await second.page.getByText("There are no pending parent approvals").waitFor();
+});
+
+test("children see in their journal what becomes of their posts, once they have written what they were at", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const person_id = "person.beatriz";
+  const [sentBack = "", approved = "", deleted = ""] = db.column(
+    "SELECT item_id FROM item JOIN item_person USING (item_id) WHERE person_id = @person_id AND NOT is_pinned",
+    { person_id },
+  );
+  const decide = (status: APPROVAL_STATUS, ...ids: string[]) =>
+    db.run(
+      `UPDATE item SET approval_status = @status, version = version + 1
+       WHERE item_id IN (SELECT value FROM json_each(@ids))`,
+      { status, ids: JSON.stringify(ids) },
+    );
+  decide(APPROVAL_STATUS.TO_BE_REVIEWED, sentBack, approved, deleted);
+  db.change("person", { person_id, email: "beatriz@kivora.test" });
+  const page = await openAs(kivora, "beatriz", `/student/feed/${DEMO.room12}/${person_id}`, TABLET);
+  const waiting = page.getByText("Waiting for Teacher Approval");
+  await expect.poll(() => waiting.count()).toBe(3);
+  const count = async () => {
+    const hasCounted = page.waitForResponse(/notifications_count/);
+    await page.clock.runFor(BADGE_POLL_INTERVAL_MS);
+    await hasCounted;
+  };
+
+  await page.getByRole("button", { name: "Add Comment" }).first().click();
+  await page.keyboard.type("I saw it");
+  decide(APPROVAL_STATUS.DRAFT, sentBack);
+  decide(APPROVAL_STATUS.APPROVED, approved);
+  db.remove("item", { item_id: deleted });
+  await count();
+  await count();
+  await page.keyboard.type(" every night!");
+  expect(await waiting.count()).toBe(3);
+  await page.keyboard.press("Enter");
+  await page.getByRole("textbox").waitFor({ state: "detached" });
+  await count();
+  await expect.poll(() => waiting.count()).toBe(0);
+  const isListed = (id: string) => page.locator(`[id="${id}"]`).isVisible();
+  expect(await Promise.all([approved, deleted].map(isListed))).toEqual([true, false]);
+  await page.getByTestId("draft-edit-button").click();
+  await waitForCanvas(page);
 });

@@ -5,6 +5,8 @@ import { accountStore } from "../../core/account/account_store";
 import { openStudentPicker } from "../../accounts";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { isReaderFree } from "../../console/data/free_reader";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { classService } from "../../console/navigation/class_service";
 import { leaveGoneFilter } from "../filters/gone_filter";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
@@ -13,6 +15,9 @@ import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { StudentRecord } from "../../core/records/class_info";
+import { isOutdated } from "../records/change_post";
+import { loadItem } from "../records/load_item";
+import { entryId, waits } from "../records/posts";
 import { isRightStudent } from "./confirm_student";
 import { feedActions } from "./feed_actions";
 import { findTaggedPerson } from "./find_tagged_person";
@@ -25,6 +30,8 @@ export class StudentFeedController extends ScreenController {
   /** Nothing before it is clear what this student may see. */
   @observable accessor showItems: boolean | null = null;
   @observableRef accessor #classmate: Partial<StudentRecord> | null = null;
+  /** Of the posts that wait: which is asked about next. */
+  #turn = 0;
 
   readonly list = createPostFeed({
     ...STUDENT_FEED,
@@ -83,6 +90,34 @@ export class StudentFeedController extends ScreenController {
         { equals: compareStructural, fireImmediately: true },
       ),
     );
+    this.onLeave(
+      // Each count is a new record, also where its numbers are the same.
+      reaction(
+        () => badgeCountsService.getClassBadgeCounts(this.classId),
+        () => void this.#askForDecision(),
+      ),
+    );
+  }
+
+  /**
+   * No number tells children what their teacher has decided about their posts. So with each count the list asks about one of
+   * those that wait in it, and with the next about another: thousands of devices count.
+   */
+  async #askForDecision(): Promise<void> {
+    const waiting = this.list.items.filter(waits);
+    const entry = waiting[this.#turn++ % waiting.length];
+    if (!entry || document.hidden || !isReaderFree()) return;
+    const id = entryId(entry);
+    try {
+      await loadItem(id, {}, {}, { signal: this.signal, movesNobody: true });
+      if (waits(entry)) return;
+    } catch (error) {
+      // By now they may write below it.
+      if (!isOutdated(error) || !isReaderFree()) return;
+      this.list.remove(id);
+    }
+    // Teachers decide about several at once.
+    void this.#askForDecision();
   }
 
   #openView(): void {
