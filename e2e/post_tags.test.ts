@@ -35,6 +35,30 @@ test("a post goes into folders, new ones too, and leaves the folder on show", as
   await expect.poll(() => post.getByText("School garden").count()).toBe(0);
 });
 
+test("whoever ticks a folder that a colleague has just deleted reads so, and keeps the other ticks", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const page = await openAs(kivora, "teacher", ROOM);
+  const places = { [ROOM]: BEAN, [`/activities${ROOM}`]: "My Weather Diary" };
+  for (const [path, words] of Object.entries(places)) {
+    const folder = { tag_id: "tag.rain", class_id: DEMO.room12, tag_name: "Rainy days", tag_color: "#000" };
+    db.put("class_tag", { ...folder, create_date: 1 });
+    await page.goto(`/#${path}`);
+    await choose(findPost(page, words), "Edit Folders");
+    await tick(page, "Maths").check();
+    await tick(page, "Rainy days").check();
+    db.remove("class_tag", { tag_id: "tag.rain" });
+    await save(page);
+    await page.getByText("Somebody has deleted “Rainy days” meanwhile.").waitFor();
+    await confirm(page);
+    await tick(page, "Rainy days").waitFor({ state: "detached" });
+    expect(await tick(page, "Maths").isChecked()).toBe(true);
+    await save(page);
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+  }
+});
+
 test("the teachers' own folder asks first, and hides the post from families", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `${ROOM}/display/approved/folder/tag.1`);
   const post = findPost(page, LADYBUG);

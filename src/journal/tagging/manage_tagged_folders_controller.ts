@@ -5,6 +5,7 @@ import { post } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
 import { changedIds, type ChangedIds } from "../../core/utils/changes";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { movePost } from "../records/change_post";
 import type { Post } from "../records/posts";
@@ -53,9 +54,23 @@ export class ManageTaggedFoldersController {
     if (changes.added.length || changes.removed.length) {
       if (!(await this.saving.run(() => orTell(this.#file(changes))))) return;
       filed.onFiled?.(changes);
+      if (await this.#tellOfDeleted(changes)) return;
     }
     dialog.close();
   };
+
+  /** A colleague may have deleted a folder since it was listed. All else is saved, and another one can be chosen. */
+  async #tellOfDeleted({ added }: ChangedIds): Promise<boolean> {
+    const present = folderIdsOf(this.filed);
+    const deleted = this.choice.folders.filter(
+      ({ tag_id }) => added.includes(tag_id) && !present.includes(tag_id),
+    );
+    if (!deleted.length) return false;
+    const names = deleted.map(({ tag_name }) => `“${tag_name}”`).join(", ");
+    void tell({ message: `Somebody has deleted ${names} meanwhile.` });
+    await this.saving.run(() => this.start());
+    return true;
+  }
 
   async #file(changes: ChangedIds): Promise<unknown> {
     const { item, activity } = this.filed;
