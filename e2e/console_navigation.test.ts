@@ -158,6 +158,17 @@ test("a teacher without classes is told how to begin, also without a connection,
   kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
 });
 
+test("a teacher comes into a class that they have just been given", async ({ kivora }) => {
+  const page = await start(kivora, "teacher");
+  await page.getByRole("heading", { name: "Room 12" }).first().waitFor();
+  const { db } = kivora.service;
+  const give = (class_id: string) =>
+    db.put("class_member", { class_id, person_id: DEMO.teacher, role: "teacher", join_date: 0 });
+  give(DEMO.harbour);
+  await page.evaluate((id) => (location.hash = `/class/${id}`), DEMO.harbour);
+  await page.getByRole("heading", { name: "5B Harbour Lane" }).first().waitFor();
+});
+
 const BEGINNERS = [
   { role: "student", step: "Enter Student Code" },
   { role: "org_admin", step: "Contact Support" },

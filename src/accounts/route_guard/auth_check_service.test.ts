@@ -37,6 +37,17 @@ async function open(path: string, ...access: Parameters<typeof guard.checkAuth>)
   );
 }
 
+/** Answers whether they may stay, or else where they are then. */
+async function openClass(id: string, search = {}): Promise<true | string> {
+  router.location.setPath(`/class/${id}`).setSearch(search);
+  await Promise.resolve();
+  const isIn = await guard.checkClass(id).then(
+    () => true as const,
+    () => false as const,
+  );
+  return isIn || address();
+}
+
 beforeEach(() => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   alerts.length = 0;
@@ -84,15 +95,6 @@ test("people go home from a class that isn't theirs any more, but not from one t
   const { db } = kivora.service;
   const join = (class_id: string) =>
     db.put("class_member", { class_id, person_id: DEMO.student, role: "student", join_date: 0 });
-  const openClass = async (id: string, search = {}) => {
-    router.location.setPath(`/class/${id}`).setSearch(search);
-    await Promise.resolve();
-    const isIn = await guard.checkClass(id).then(
-      () => true,
-      () => false,
-    );
-    return isIn || address();
-  };
   join(DEMO.archived);
   await signIn(DEMO.student);
   await loadDashboard();
@@ -127,6 +129,22 @@ test("people go home from a class that isn't theirs any more, but not from one t
     await signIn(admin);
     expect(await openClass(DEMO.room12, { used_continue_url: "1" })).toBe(true);
   }
+});
+
+test("teachers come into a class that they have just been given, also if they were last here as a parent", async () => {
+  const { db } = kivora.service;
+  const [class_id, person_id] = [DEMO.readingClub, DEMO.coteacher];
+  await signIn(person_id);
+  db.put("class_member", { class_id, person_id, role: "teacher", join_date: 0 });
+  expect(await openClass(class_id)).toBe(true);
+  expect([accountStore.canAccessToClass(class_id), isDashboardLoaded()]).toEqual([true, true]);
+
+  db.put("family", { parent_id: person_id, child_id: "person.lotte", approved: true, create_date: 0 });
+  await openAccount({ personId: person_id, authToken: kivora.as(person_id).token, role: "parent" });
+  // Their child's sign-in may have ended there.
+  expect(await openClass(class_id, { used_continue_url: "1" })).toBe("/family/feed");
+  expect(await openClass(class_id)).toBe(true);
+  expect([accountStore.currentRole, isDashboardLoaded()]).toEqual(["teacher", true]);
 });
 
 test("a late refusal doesn't move anybody who has gone on, nor changes their role", async () => {

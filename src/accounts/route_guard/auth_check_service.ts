@@ -62,12 +62,21 @@ export class RouteGuardService {
    */
   async checkClass(classId = "", isForFamilies = false): Promise<void> {
     const isHere = watchPlace();
-    if (mayOpenClass(classId, isForFamilies)) return;
-    // They may have come to it since the page began. On a lost line the page itself offers to try again.
-    await reloadAccount();
-    await when(() => !accountStore.loadAuthRequest.isLoading && !accountStore.loadAuthRequest.error);
-    await loadDashboard(false);
-    if (mayOpenClass(classId, isForFamilies)) return;
+    const isOwn = () => isOwnClass(classId, isForFamilies);
+    if (!isOwn()) {
+      // They may have come to it since the page began. On a lost line the page itself offers to try again.
+      await reloadAccount();
+      await when(() => !accountStore.loadAuthRequest.isLoading && !accountStore.loadAuthRequest.error);
+      // Their menus follow, or they sign in again.
+      if (isOwn() || !isDashboardLoaded()) await loadDashboard(false);
+    }
+    if (isOwn()) {
+      // Some teachers have a child at school, too, and were last here for that.
+      if (accountStore.currentRole === "parent" && !isForFamilies) await this.checkAuth(true, ["teacher"]);
+      return;
+    }
+    // Whoever follows a link reads there why they can't come in.
+    if (accountStore.isInstructor() && isLink()) return;
     if (isHere()) navService.goToAccountHome().replace();
     throw accessDenied();
   }
@@ -148,16 +157,18 @@ export class RouteGuardService {
   }
 }
 
-function mayOpenClass(classId: string, isForFamilies: boolean): boolean {
+/** Where the last sign-in of the device has ended, the next one may lead somebody else there. */
+const isLink = () => !router.location.search.used_continue_url;
+
+/** As far as the page knows. Which classes administrators may open knows the service. */
+function isOwnClass(classId: string, isForFamilies: boolean): boolean {
   const { currentRole, authClass } = accountStore;
-  if (currentRole === "parent") return isForFamilies;
+  const teaches = accountStore.canAccessToClass(classId) || accountStore.canAccessArchivedClass(classId);
+  if (currentRole === "parent") return isForFamilies || (teaches && isLink());
   if (currentRole === "student") {
     return authClass?.class_id === classId || accountStore.canAccessToClassStudent(classId);
   }
-  // Whoever follows a link reads there why they can't come in. Where a colleague's sign-in has ended, that says nothing.
-  const isLink = !router.location.search.used_continue_url;
-  const isOwn = accountStore.canAccessToClass(classId) || accountStore.canAccessArchivedClass(classId);
-  return isLink || isOwn || accountStore.isAnyAdmin();
+  return teaches || accountStore.isAnyAdmin();
 }
 
 /** The sign-in page is to know whom the mail was for whose link led here. */
