@@ -158,7 +158,9 @@ test("a teacher without classes is told how to begin, also without a connection,
   kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
 });
 
-test("a teacher comes into a class that they have just been given", async ({ kivora }) => {
+test("a teacher comes into a class that they have just been given, and hears that last year's is archived", async ({
+  kivora,
+}) => {
   const page = await start(kivora, "teacher");
   await page.getByRole("heading", { name: "Room 12" }).first().waitFor();
   const { db } = kivora.service;
@@ -167,6 +169,14 @@ test("a teacher comes into a class that they have just been given", async ({ kiv
   give(DEMO.harbour);
   await page.evaluate((id) => (location.hash = `/class/${id}`), DEMO.harbour);
   await page.getByRole("heading", { name: "5B Harbour Lane" }).first().waitFor();
+
+  await page.evaluate((id) => (location.hash = `/activities/class/${id}`), DEMO.archived);
+  const archived = page.getByRole("alertdialog", { name: "Class Archived" });
+  await archived.getByRole("button", { name: "OK" }).click();
+  // Whoever looks at what was done there hears it once.
+  await page.getByRole("button", { name: "Scheduled" }).click();
+  await arriveAt(page, `/activities/class/${DEMO.archived}/display/scheduled`);
+  await page.getByRole("button", { name: "Calendar" }).click();
 });
 
 const BEGINNERS = [

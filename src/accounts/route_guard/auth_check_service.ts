@@ -15,10 +15,17 @@ import { get } from "../../core/api/request";
 import type { RoleName } from "../../core/records/account";
 import type { FeatureFlagKey, FeatureFlagValue } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
+import { tell } from "../../design/dialogs/ask";
 import { loadi18nNamespaces, t } from "../../strings";
 import { decideAccess } from "./access_decision";
 
 const LIBRARY_ROLES: RoleName[] = ["teacher", "org_admin", "district_admin"];
+
+const ARCHIVED = {
+  title: "Class Archived",
+  message:
+    "Please create a new class or unarchive this class in Account Settings. If you keep seeing this message, please clear your bookmarks and browser cache/cookies.",
+};
 
 /** The router shows nothing for it: the person is on their way elsewhere. */
 const accessDenied = () => new Error("Access Denied");
@@ -58,11 +65,12 @@ export class RouteGuardService {
 
   /**
    * A bookmark of last year, or the page on which the last sign-in of the device has ended, may lead people to a class that
-   * isn't theirs: they go home.
+   * isn't theirs: they go home. Its teachers may still look at what was done there, and hear that it takes nothing new.
    */
   async checkClass(classId = "", isForFamilies = false): Promise<void> {
     const isHere = watchPlace();
     const isOwn = () => isOwnClass(classId, isForFamilies);
+    const isComing = router.current?.params.classId !== classId;
     if (!isOwn()) {
       // They may have come to it since the page began. On a lost line the page itself offers to try again.
       await reloadAccount();
@@ -73,6 +81,7 @@ export class RouteGuardService {
     if (isOwn()) {
       // Some teachers have a child at school, too, and were last here for that.
       if (accountStore.currentRole === "parent" && !isForFamilies) await this.checkAuth(true, ["teacher"]);
+      if (isComing) void tellIfArchived(classId);
       return;
     }
     // Whoever follows a link reads there why they can't come in.
@@ -169,6 +178,14 @@ function isOwnClass(classId: string, isForFamilies: boolean): boolean {
     return authClass?.class_id === classId || accountStore.canAccessToClassStudent(classId);
   }
   return teaches || accountStore.isAnyAdmin();
+}
+
+/** Once the page stands, which takes the focus first. Administrators go on working there. */
+async function tellIfArchived(classId: string): Promise<void> {
+  await when(() => !router.isOpening);
+  const isThere = router.current?.params.classId === classId;
+  const isArchived = accountStore.canAccessArchivedClass(classId) && !accountStore.isAnyAdmin();
+  if (isThere && isArchived && accountStore.isInstructor()) void tell(ARCHIVED);
 }
 
 /** The sign-in page is to know whom the mail was for whose link led here. */

@@ -198,16 +198,8 @@ export class ClassController extends ScreenController {
 
   #checkAccess(): boolean {
     if (accountStore.isAnyAdmin() || accountStore.canAccessToClass(this.classId)) return true;
-    if (accountStore.canAccessArchivedClass(this.classId)) {
-      this.isArchivedClass = true;
-      void tell({
-        title: "Class Archived",
-        message:
-          "Please create a new class or unarchive this class in Account Settings. If you keep seeing this message, please clear your bookmarks and browser cache/cookies.",
-      });
-    } else {
-      void navService.goToAccountHomeWithoutAccess();
-    }
+    this.isArchivedClass = accountStore.canAccessArchivedClass(this.classId);
+    if (!this.isArchivedClass) void navService.goToAccountHomeWithoutAccess();
     return false;
   }
 
