@@ -169,6 +169,10 @@ test("a teacher comes into a class that they have just been given, and hears tha
   give(DEMO.harbour);
   await page.evaluate((id) => (location.hash = `/class/${id}`), DEMO.harbour);
   await page.getByRole("heading", { name: "5B Harbour Lane" }).first().waitFor();
+  give(DEMO.room3);
+  await openMenu(page);
+  await menu(page).getByRole("button", { name: "Room 3" }).waitFor();
+  await page.goBack();
 
   await page.evaluate((id) => (location.hash = `/activities/class/${id}`), DEMO.archived);
   const archived = page.getByRole("alertdialog", { name: "Class Archived" });

@@ -7,10 +7,12 @@ const { kivora } = await startTestConsole();
 const limits = await import("../constants/limits");
 vi.doMock("../constants/limits", () => ({ ...limits, BADGE_POLL_INTERVAL_MS: 20 }));
 const { loadDashboard } = await import("../account/dashboard");
+const { accountStore } = await import("../../core/account/account_store");
 const { openAccount } = await import("../../core/account/open_account");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { badgeCountsService } = await import("./badge_counts_service");
-const { pollBadgeCounts } = await import("./badge_polling");
+const { pollBadgeCounts, renewMenu } = await import("./badge_polling");
+const { MenuController } = await import("./menu_controller");
 
 /** The service asks for a slower pace than a test has time for. */
 function hurry(): void {
@@ -42,4 +44,23 @@ test("the unread numbers follow what happens at other devices", async () => {
   approve(1);
   await expect.poll(count).toBe(before);
   stop();
+});
+
+test("a class that somebody has just been given comes into the open menu, and moves none of the others", async () => {
+  const { token: authToken } = kivora.as(DEMO.teacher);
+  await openAccount({ personId: DEMO.teacher, authToken, role: "teacher" });
+  const menu = new MenuController();
+  const row = { class_id: DEMO.room3, person_id: DEMO.teacher, role: "teacher", join_date: 0 } as const;
+  kivora.service.db.put("class_member", row);
+  // Nobody has asked for it, so nobody is to hear that it didn't come.
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    if (address.startsWith("/api/auth/")) throw new TypeError("Failed to fetch");
+    return fetch(address, init);
+  });
+  await renewMenu();
+  expect([menu.menuItems.length, accountStore.loadAuthRequest.error]).toEqual([2, undefined]);
+  vi.stubGlobal("fetch", fetch);
+  await renewMenu();
+  expect(menu.menuItems.map(({ label }) => label)).toEqual(["Room 12", "Reading Club", "Room 3"]);
 });

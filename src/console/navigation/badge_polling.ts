@@ -1,7 +1,9 @@
 import { accountStore } from "../../core/account/account_store";
+import { reloadAccount } from "../../core/account/open_account";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
+import { loadDashboard } from "../account/dashboard";
 import { BADGE_POLL_INTERVAL_MS } from "../constants/limits";
 import { badgeCountsService } from "./badge_counts_service";
 
@@ -45,6 +47,20 @@ export async function fetchNotificationData(
   // What somebody has done since then isn't in it yet.
   if (counts && changes === badgeCountsService.changes) badgeCountsService.setBadgeCounts(counts, role);
   return reply;
+}
+
+/** Somebody opens the menu: a class that they have come to since the page began is to stand there, too. */
+export async function renewMenu(): Promise<void> {
+  const reply = await fetchNotificationData();
+  const counts = reply?.teacher_notification_count ?? reply?.student_notification_count ?? {};
+  const isListed = (id: string) => accountStore.classes.some(({ class_id }) => class_id === id);
+  if (Object.keys(counts).every(isListed)) return;
+  try {
+    await reloadAccount({ isQuiet: true });
+    await loadDashboard(false);
+  } catch {
+    // The next look at the menu tries again.
+  }
 }
 
 /**

@@ -14,7 +14,7 @@ import { journalCalendars } from "../data/calendars";
 import { features } from "../features";
 import { router } from "../router/console_router";
 import { badgeCountsService } from "./badge_counts_service";
-import { getMenuEntries, type MenuEntry } from "./menu_entries";
+import { getEntryId, getMenuEntries, type MenuEntry } from "./menu_entries";
 import { navService } from "./nav_service";
 import { getSettingsMenuItems, leaveMenuFor } from "./settings_menu_items";
 import { closeMenu } from "./side_menu_state";
@@ -23,8 +23,12 @@ const encode = encodeURIComponent;
 
 /** What the side menu offers, by who is signed in. */
 export class MenuController {
+  readonly #first = getMenuEntries().map(getEntryId);
+
+  /** What comes while the menu is open stands below: nothing moves under the finger. */
   @computed get menuItems(): MenuEntry[] {
-    return getMenuEntries();
+    const isNew = (entry: MenuEntry) => Number(!this.#first.includes(getEntryId(entry)));
+    return getMenuEntries().toSorted((one, other) => isNew(one) - isNew(other));
   }
 
   @computed get settingsMenuItems() {

@@ -4,7 +4,7 @@ import { accountStore } from "../../core/account/account_store";
 import { Badge } from "../../design/core/badge";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { badgeCountsService } from "./badge_counts_service";
-import { fetchNotificationData, pollBadgeCounts } from "./badge_polling";
+import { pollBadgeCounts, renewMenu } from "./badge_polling";
 import styles from "./nav_bar_summary.module.css";
 import { getMenuLabel, isMenuOpen, toggleMenu } from "./side_menu_state";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
@@ -25,7 +25,7 @@ export const NavBarSummary = observer(function NavBarSummary() {
         eventName="ProfileIcon"
         endIcon={<DownArrow size={20} />}
         onClick={() => {
-          void fetchNotificationData();
+          void renewMenu();
           toggleMenu();
         }}
       />

@@ -99,11 +99,14 @@ async function loadFromStorage(): Promise<void> {
   }
 }
 
-/** Loads the records of the current account again. */
-export async function reloadAccount(): Promise<void> {
+/**
+ * Loads the records of the current account again. Quietly, a failure only rejects: the page goes on with what it knows, and
+ * tells nobody.
+ */
+export async function reloadAccount({ isQuiet = false } = {}): Promise<void> {
   const { authToken, authUser, authClass } = accountStore;
   if (!authToken || !(authUser || authClass)) return;
-  await load({ authToken, personId: authUser?.person_id, classId: authClass?.class_id });
+  await load({ authToken, personId: authUser?.person_id, classId: authClass?.class_id }, isQuiet);
 }
 
 export async function openAccount(account: AccountToOpen): Promise<void> {
@@ -234,7 +237,8 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
   const last = Object.fromEntries(SESSION_FIELDS.map((field) => [field, accountStore[field]])) as Session;
   // All students of a class share its token.
   const isOtherPerson = accountStore.authUser !== undefined && accountStore.authUser.person_id !== personId;
-  if (authToken !== accountStore.authToken || isOtherPerson) {
+  const isOther = authToken !== accountStore.authToken || isOtherPerson;
+  if (isOther) {
     reset("LOADING");
     callbacksService.notify(EVENTS.CLEAR_USER_DATA);
   }
@@ -254,7 +258,7 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
     return;
   }
   if (error && returnsToLast) {
-    write(last);
+    if (isOther) write(last);
     throw error;
   }
   if (error) {
