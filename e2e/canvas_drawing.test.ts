@@ -329,15 +329,13 @@ test("a stroke is kept when something ends it before the finger is lifted", asyn
   }
 });
 
-test("what is drawn and erased while the editor reads a file is kept, though the file never comes", async ({
-  shared,
-}) => {
+test("what is drawn and erased while files come is kept with them", async ({ shared }) => {
   const page = await shared.open(piece, TOUCH);
-  const release = await page.evaluateHandle(() => window.editor.scene.gate.hold());
+  const step = await page.evaluateHandle(() => window.editor.scene.page.beginStep());
   await stroke(page, [100, 100], [300, 100]);
   await takeEraser(page);
   await stroke(page, [200, 50], [200, 150]);
-  await release.evaluate((letGo) => letGo());
+  await step.evaluate((end) => end());
   expect(await layers(page)).toEqual([1]);
   await page.evaluate(() => window.editor.open(structuredClone(window.editor.page)));
   expect(await Promise.all([colorAt(page, [200, 100]), colorAt(page, [120, 100])])).toEqual([WHITE, RED]);

@@ -1,10 +1,11 @@
+import type { DeviceOptions } from "./chromium";
 import { expect, test, type SharedPages } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
 declare const window: Window & EditorWorkbench;
 
-const open = async (shared: SharedPages) => {
-  const page = await shared.open("canvas/editor.tsx", { hasTouch: true });
+const open = async (shared: SharedPages, device: DeviceOptions = { hasTouch: true }) => {
+  const page = await shared.open("canvas/editor.tsx", device);
   await page.evaluate(() => {
     const { editor, fabric } = window;
     editor.set({
@@ -222,6 +223,26 @@ test.for(["bounce", "fadeIn"] as const)(
     expect(looks[0]).toEqual([[1, expect.closeTo(5.12, 1)]]);
   },
 );
+
+test("a text that a phone's keyboard has lifted goes on, and back above the picture that came meanwhile", async ({
+  shared,
+}) => {
+  const page = await open(shared, { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
+  const seen = await page.evaluate(async () => {
+    const { scene } = window.editor;
+    const moveKeyboard = (keyboardHeight: number) =>
+      nativeBridgeMessageHandler.broadcast("keyboard", { type: "keyboardHeightChanged", keyboardHeight });
+    const label = scene.adding.addLabel({ x: 400, y: 500 });
+    const { top } = label;
+    moveKeyboard(300);
+    const isLifted = label.top < top;
+    await scene.adding.loadAssetData("image", tall, { setAsActiveObject: true });
+    document.execCommand("insertText", false, "Roots");
+    moveKeyboard(0);
+    return [isLifted, label.text, label.top === top, scene.selection.objects().at(-1) === label];
+  });
+  expect(seen).toEqual([true, "Roots", true, true]);
+});
 
 test("a locked picture that fills the page can be turned, and keys nudge what is selected", async ({
   shared,

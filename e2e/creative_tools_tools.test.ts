@@ -225,6 +225,48 @@ test("files that come together lie side by side, and what can't be placed is tol
   expect(await look(page)).toEqual([]);
 });
 
+/** A slow tablet takes seconds to make it smaller: here, until the answered function is called. */
+async function chooseLargePhoto(page: Page): Promise<() => Promise<void>> {
+  const tablet = await page.evaluateHandle(() => {
+    let goOn = () => {};
+    const isDone = new Promise<void>((resolve) => (goOn = resolve));
+    const { toBlob } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.toBlob = function (...answer) {
+      HTMLCanvasElement.prototype.toBlob = toBlob;
+      void isDone.then(() => toBlob.apply(this, answer));
+    };
+    return { goOn };
+  });
+  await choose(page, await photo("#ff8000", 3000, 2000));
+  return async () => {
+    await tablet.evaluate(({ goOn }) => goOn());
+    await page.getByText("Processing...").waitFor({ state: "detached" });
+  };
+}
+
+test("a child writes on while large photos come, and Undo takes back the photo alone", async ({ editor }) => {
+  const page = await editor.open();
+  let letPhotoCome = await chooseLargePhoto(page);
+  await page.keyboard.press("t");
+  // Without a text to go to, such letters open the camera and start a recording.
+  await page.keyboard.type("My cat ");
+  await letPhotoCome();
+  await page.keyboard.type("purrs very loudly");
+  const written = [
+    ["image", undefined],
+    ["textbox", "My cat purrs very loudly"],
+  ];
+  expect(summary(await look(page))).toEqual(written);
+
+  letPhotoCome = await chooseLargePhoto(page);
+  await page.keyboard.press("t");
+  await page.keyboard.type("at night");
+  await page.keyboard.press("Escape");
+  await letPhotoCome();
+  await page.keyboard.press("Control+z");
+  expect(summary(await look(page))).toEqual([...written, ["textbox", "at night"]]);
+});
+
 test("a caption takes back a sound that can't be played, and fits a tablet that was turned", async ({
   editor,
 }) => {

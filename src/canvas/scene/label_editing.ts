@@ -138,6 +138,13 @@ export class LabelEditing {
     canvas.requestRenderAll();
   }
 
+  /** The label that is being written. If it was lifted, it stays in front when it goes back. */
+  bringToFront(): void {
+    const { canvas, selection } = this.scene;
+    canvas.bringObjectToFront(selection.getActiveLabel()!);
+    if (this.#lifted) this.#lifted.index = canvas.getObjects().length - 1;
+  }
+
   #putBack(): void {
     if (!this.#lifted) return;
     const { label, top, index } = this.#lifted;

@@ -27,6 +27,8 @@ export interface AssetOptions {
   avoidOverlap?: boolean;
   animation?: "bounce" | "fadeIn";
   setAsActiveObject?: boolean;
+  /** Called when it has come, right before the page changes. */
+  onReady?(): void;
 }
 
 interface LabelSize {
@@ -74,6 +76,7 @@ export class SceneAdding {
       const picture = await util.loadImage(url, { crossOrigin: "anonymous" });
       if (pageNumber !== this.scene.page.pageNumber)
         throw new Error("The page was left before the picture came");
+      options.onReady?.();
       const AssetClass: typeof FabricImage = type === "image" ? FabricImage : KivoraVideo;
       const object = new AssetClass(picture, { originX: "center", originY: "center", left: 0, top: 0 });
       object.set({ ...options.metadata });
@@ -121,14 +124,14 @@ export class SceneAdding {
     }
   }
 
-  /** Nothing is reported before the end: a picture that is still pale would be saved so. */
+  /** It is one step: a picture that is still pale would be saved so. */
   async #animate(
     object: FabricObject,
     delay: number,
     easing: "easeOutBack" | "easeInQuad",
     show: (progress: number) => void,
   ): Promise<void> {
-    const release = this.scene.gate.hold();
+    const endStep = this.scene.page.beginStep();
     util.animate({
       target: object,
       startValue: 0,
@@ -148,18 +151,15 @@ export class SceneAdding {
     show(1);
     object.setCoords();
     this.scene.canvas.requestRenderAll();
-    release();
+    endStep();
   }
 
   #finishAsset(object: FabricObject, { setAsActiveObject, offset = 0, lockStatus }: AssetOptions): void {
     if (setAsActiveObject) {
       object.set({ left: object.left + offset, top: object.top + offset });
       object.setCoords();
-      this.scene.canvas.setActiveObject(object);
-      this.scene.selection.showMenu();
-    } else {
-      this.scene.selection.deselectActiveObjects();
     }
+    this.scene.selection.selectUnlessWriting(setAsActiveObject ? object : undefined);
     ObjectLocking.setLockStatusForObject(object, lockStatus ?? ObjectLocking.LOCK_STATUS.UNLOCKED);
     this.scene.page.onFabricDataChanged();
     this.scene.canvas.requestRenderAll();
@@ -190,8 +190,7 @@ export class SceneAdding {
     const label = this.#createLabel(point, offset, 50);
     label.set({ text: "Listen", audioSrc });
     this.scene.canvas.add(label);
-    this.scene.canvas.setActiveObject(label);
-    this.scene.canvas.requestRenderAll();
+    this.scene.selection.selectUnlessWriting(label);
     return label;
   }
 

@@ -31,7 +31,10 @@ export class SceneCanvas {
   /** The scene graph, from `mount` to `unmount`. */
   canvas!: KivoraCanvas;
   readonly timers = new Timers();
-  /** Closed while changes aren't those of the user. */
+  /**
+   * Closed while the canvas changes for reasons that aren't changes of the page, such as a load or a resize. What people
+   * do isn't heard then: where they go on working, `page.beginStep` holds back reports alone.
+   */
   readonly gate = new UpdateGate(() => this.page.reportIfDue());
 
   readonly view = new SceneView(this);

@@ -44,10 +44,8 @@ export class SceneEvents {
         if (!gate.isClosed) (handler as (event: unknown) => void)(event);
       });
     }
-    // People draw and drag on while the gate is closed, for instance while a photo is read.
+    // A finger may be lifted while the gate is closed, and a drag end before the copy is made that it leaves behind.
     canvas.on("mouse:up:before", () => this.scene.view.setDrawing(false));
-    canvas.on("path:created", ({ path }) => this.scene.page.onFabricDataChanged(path.group));
-    canvas.on("kivora_eraser:erase", () => this.scene.page.onFabricDataChanged());
     canvas.on("object:modified", ({ transform }) => {
       if (gate.isClosed && transform) this.scene.page.onFabricDataChanged();
     });
@@ -101,6 +99,7 @@ export class SceneEvents {
       this.scene.inputs.onObjectRotating?.(event);
       this.#whileChanging(event.target);
     },
+    "kivora_eraser:erase": () => this.scene.page.onFabricDataChanged(),
 
     "text:editing:entered": (event) => {
       this.scene.inputs.onTextEditingEntered?.(event);

@@ -8,6 +8,7 @@ import { PageRecords } from "../page_format/page_records";
 import { generateCompositeImageData } from "./composite_image";
 import type { SceneCanvas } from "./scene_canvas";
 import { swapPage } from "./swap_page";
+import { UpdateGate } from "./update_gate";
 
 /** A page rendered for upload. */
 export interface SerializedCanvasPage {
@@ -41,6 +42,8 @@ export class ScenePage {
   /** What changed since the last report; nothing is said when that may be anything. */
   #changed: Set<FabricObject> | undefined;
   #isReportDue = false;
+  /** Closed while a step goes on. */
+  readonly #steps = new UpdateGate(() => this.reportIfDue());
   #newestLoad: PageLoad | undefined;
   /** Set until the canvas shows the page that the editor has. */
   #releaseLoad: (() => void) | undefined;
@@ -128,7 +131,7 @@ export class ScenePage {
   /** Something on the page isn't finished or reported, so its objects are no longer what their records say. */
   get #isChanging(): boolean {
     return (
-      this.scene.gate.isClosed ||
+      this.#isHeldBack ||
       this.scene.timers.isRunning("report") ||
       this.scene.timers.isRunning("wheel") ||
       this.scene.view.isTouched ||
@@ -230,8 +233,21 @@ export class ScenePage {
     this.scene.timers.finish("report");
   }
 
+  /** All that changes until the answered function is called is one step back. */
+  beginStep(): () => void {
+    const release = this.#steps.hold();
+    return () => {
+      this.flushThrottledChanges();
+      release();
+    };
+  }
+
+  get #isHeldBack(): boolean {
+    return this.scene.gate.isClosed || this.#steps.isClosed;
+  }
+
   #report(): void {
-    if (this.scene.gate.isClosed) {
+    if (this.#isHeldBack) {
       this.#isReportDue = true;
       return;
     }

@@ -34,6 +34,13 @@ export class SceneSelection {
     this.scene.canvas.requestRenderAll();
   }
 
+  /** For what has come onto the page. Whoever writes goes on: their text stays selected, and lies above it. */
+  selectUnlessWriting(object: FabricObject | undefined): void {
+    if (this.activeLabelIsEditing()) this.scene.events.labels.bringToFront();
+    else if (object) this.select(object);
+    else this.deselectActiveObjects();
+  }
+
   getActiveObject(): FabricObject | undefined {
     return this.scene.canvas.getActiveObject();
   }

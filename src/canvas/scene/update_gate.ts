@@ -1,7 +1,4 @@
-/**
- * Closed while the canvas changes for reasons that aren't changes of the page: a load, a resize, a batch of additions.
- * Several may hold it closed at once; it opens when the last lets go.
- */
+/** Several may hold it closed at once; it opens when the last lets go. */
 export class UpdateGate {
   #holders = 0;
 

@@ -14,7 +14,10 @@ export function dropFiles(canvas: CanvasStore, event: DragEvent): void {
   if (!files.length) return;
   event.preventDefault();
   const { clientX: x, clientY: y } = event;
-  const page = canvas.scene!.view.element.getBoundingClientRect();
+  const { view, selection } = canvas.scene!;
+  // It ends what was being written, as a press beside the text does.
+  selection.exitEditingModeOnActiveLabel();
+  const page = view.element.getBoundingClientRect();
   const isOnPage = x >= page.left && x <= page.right && y >= page.top && y <= page.bottom;
   const dropPoint = isOnPage ? { x: x - page.left, y: y - page.top } : undefined;
   const assets = files.map((file) => convertFileToAssetData(file));

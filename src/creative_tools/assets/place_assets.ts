@@ -6,7 +6,6 @@ import { AssetType, getAssetTypeFromMimeType } from "../../core/assets/file_type
 import { loggingService } from "../../core/logging/logging_service";
 import { alertFileFailed } from "../../media";
 import type { CanvasStore } from "../drawing/canvas_store";
-import { onObjectSelectionChanged } from "../drawing/object_colors";
 import { placeAudio } from "./place_audio";
 import { placeImage } from "./place_image";
 import { placeVideo } from "./place_video";
@@ -46,8 +45,7 @@ export async function placeAssets(
   await when(() => !pages.isLoadingPage);
   const scene = canvas.scene!;
   await canvas.whileLoadingFiles(async () => {
-    // All of them are one step back.
-    const release = scene.gate.hold();
+    let endStep: (() => void) | undefined;
     let placed = 0;
     try {
       for (const asset of assets) {
@@ -57,6 +55,12 @@ export async function placeAssets(
           coords: options.dropPoint,
           offset: OFFSET * placed,
           scale: assets.length > 1 ? 0.5 : undefined,
+          // Together they are one step back, without what people have done until the first was there.
+          onReady() {
+            if (endStep) return;
+            scene.page.flushThrottledChanges();
+            endStep = scene.page.beginStep();
+          },
         };
         try {
           const files = await placerOf(asset)(canvas, asset, placement);
@@ -70,11 +74,7 @@ export async function placeAssets(
         }
       }
     } finally {
-      if (placed) scene.page.onFabricDataChanged();
-      // What the canvas would tell in a moment it now tells together with the rest.
-      scene.page.flushThrottledChanges();
-      release();
-      onObjectSelectionChanged(canvas);
+      endStep?.();
     }
   });
   void Promise.all(uploads).then(pages.editor.autosave);
