@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import { WEEK_DAYS } from "../../console/constants/calendar_names";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -73,7 +73,11 @@ const DayHeader = observer(function DayHeader({ model: { openDay, goToCalendar }
 const Days = observer(function Days({ model }: Props) {
   const { weeks } = model;
   return (
-    <table aria-label="Calendar View" className={styles.days}>
+    <table
+      aria-label="Calendar View"
+      className={styles.days}
+      style={{ "--weeks": weeks.length } as CSSProperties}
+    >
       <thead>
         <tr>
           {WEEK_DAYS.map((name) => (
