@@ -47,6 +47,8 @@ const styles = StyleSheet.create({
   button: { flexDirection: "row", paddingInline: 8 },
   picture: {
     borderRadius: "50%",
+    // Many templates are as white as the bar.
+    boxShadow: `0 0 0 1px ${Colors.textSecondary}`,
     small: { width: 30, height: 30 },
     medium: { width: 27, height: 27 },
     large: { width: 32, height: 32 },
