@@ -14,8 +14,8 @@ export interface DeviceOptions extends BrowserContextOptions {
   profile?: string;
 }
 
-/** What is left for the page on the small laptops that most schools have. */
-export const LAPTOP = { width: 1366, height: 657 };
+/** What is left for the page on the small laptops that most schools have, below a bar of bookmarks. */
+export const LAPTOP = { width: 1366, height: 633 };
 
 /** Devices come from there. In a plain browser each is a private window. */
 export interface Browsers {
