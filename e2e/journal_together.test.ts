@@ -1,6 +1,7 @@
 import { DEMO } from "../service/people/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
+import { Deferred } from "../src/core/utils/deferred";
 import { choose, confirm, findPost, holdBack, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pass, pressNext, waitForCanvas, waitForFeed } from "./post_page";
@@ -264,11 +265,20 @@ test("children see in their journal what becomes of their posts, once they have 
     await hasCounted;
   };
 
+  // On a slow line they have begun to write by the time the answer comes.
+  const writes = new Deferred();
+  await page.route(/item_v2/, (route) => writes.promise.then(() => route.continue()), { times: 1 });
+  const isAsked = page.waitForRequest(/item_v2/);
+  await count();
+  await isAsked;
   await page.getByRole("button", { name: "Add Comment" }).first().click();
   await page.keyboard.type("I saw it");
   decide(APPROVAL_STATUS.DRAFT, sentBack);
   decide(APPROVAL_STATUS.APPROVED, approved);
   db.remove("item", { item_id: deleted });
+  const isAnswered = page.waitForResponse(/item_v2/);
+  writes.resolve();
+  await isAnswered;
   await count();
   await count();
   await page.keyboard.type(" every night!");

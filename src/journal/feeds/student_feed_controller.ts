@@ -15,9 +15,10 @@ import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { StudentRecord } from "../../core/records/class_info";
+import type { ItemRecord } from "../../core/records/item";
 import { isOutdated } from "../records/change_post";
-import { loadItem } from "../records/load_item";
-import { entryId, waits } from "../records/posts";
+import { requestItem } from "../records/load_item";
+import { entryId, posts, waits } from "../records/posts";
 import { isRightStudent } from "./confirm_student";
 import { feedActions } from "./feed_actions";
 import { findTaggedPerson } from "./find_tagged_person";
@@ -107,17 +108,18 @@ export class StudentFeedController extends ScreenController {
     const waiting = this.list.items.filter(waits);
     const entry = waiting[this.#turn++ % waiting.length];
     if (!entry || document.hidden || !isReaderFree()) return;
-    const id = entryId(entry);
+    let record: ItemRecord | undefined;
     try {
-      await loadItem(id, {}, {}, { signal: this.signal, movesNobody: true });
-      if (waits(entry)) return;
+      record = await requestItem(entryId(entry), {}, {}, { signal: this.signal, movesNobody: true });
     } catch (error) {
-      // By now they may write below it.
-      if (!isOutdated(error) || !isReaderFree()) return;
-      this.list.remove(id);
+      if (!isOutdated(error)) return;
     }
+    // By now they may write there, or press something: the next count asks again.
+    if (!isReaderFree()) return;
+    if (record) posts.take(record);
+    else this.list.remove(entryId(entry));
     // Teachers decide about several at once.
-    void this.#askForDecision();
+    if (!record || !waits(entry)) void this.#askForDecision();
   }
 
   #openView(): void {

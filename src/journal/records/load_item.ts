@@ -21,7 +21,7 @@ export async function loadItem(
   params: object = {},
   options?: RequestOptions,
 ): Promise<Post> {
-  const record = await request(itemId, place, params, options);
+  const record = await requestItem(itemId, place, params, options);
   return isOnBlog(place) || place.conversationInfo ? holdApart(record) : posts.take(record);
 }
 
@@ -29,15 +29,16 @@ export async function loadItem(
 export async function reloadItem(post: Post, place: PostPlace = {}, params: object = {}): Promise<void> {
   const { item_id, share_token, class_id } = post;
   const own = { share_token, ...(isOnBlog(place) && { class_id }) };
-  posts.update(post, await request(item_id, place, { ...own, ...params }));
+  posts.update(post, await requestItem(item_id, place, { ...own, ...params }));
 }
 
 const isOnBlog = ({ feedType }: PostPlace) => feedType === FEED_TYPES.blog;
 
-async function request(
+/** What the service says of it now, for whoever has yet to decide whether it shows. */
+export async function requestItem(
   item_id: string,
-  place: PostPlace,
-  params: object,
+  place: PostPlace = {},
+  params: object = {},
   options?: RequestOptions,
 ): Promise<ItemRecord> {
   const path = isOnBlog(place) ? "/api/class/blog/public/get_item" : "/api/item_v2";
