@@ -169,9 +169,13 @@ test("a teacher comes into a class that they have just been given, and hears tha
   give(DEMO.harbour);
   await page.evaluate((id) => (location.hash = `/class/${id}`), DEMO.harbour);
   await page.getByRole("heading", { name: "5B Harbour Lane" }).first().waitFor();
+  await openMenu(page);
+  await menu(page).getByRole("button", { name: "Schoolwide Portfolios" }).waitFor();
+  await page.goBack();
   give(DEMO.room3);
   await openMenu(page);
-  await menu(page).getByRole("button", { name: "Room 3" }).waitFor();
+  // Below all that somebody may be about to press.
+  await menu(page).getByRole("listitem").last().getByRole("button", { name: "Room 3" }).waitFor();
   await page.goBack();
 
   await page.evaluate((id) => (location.hash = `/activities/class/${id}`), DEMO.archived);

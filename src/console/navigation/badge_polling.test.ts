@@ -59,8 +59,9 @@ test("a class that somebody has just been given comes into the open menu, and mo
     return fetch(address, init);
   });
   await renewMenu();
-  expect([menu.menuItems.length, accountStore.loadAuthRequest.error]).toEqual([2, undefined]);
+  expect([menu.lateMenuItems, accountStore.loadAuthRequest.error]).toEqual([[], undefined]);
   vi.stubGlobal("fetch", fetch);
   await renewMenu();
-  expect(menu.menuItems.map(({ label }) => label)).toEqual(["Room 12", "Reading Club", "Room 3"]);
+  const labels = [menu.menuItems, menu.lateMenuItems].map((items) => items.map(({ label }) => label));
+  expect(labels).toEqual([["Room 12", "Reading Club"], ["Room 3"]]);
 });

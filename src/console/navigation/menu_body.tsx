@@ -29,6 +29,9 @@ export default observer(function MenuBody() {
   const t = useText("leftNavPanel");
   const [menu] = useState(() => new MenuController());
   const { navigationAriaLabel, isStudent } = menu;
+  const toRow = (entry: MenuEntry) => (
+    <EntryRow key={getEntryId(entry)} entry={entry} onClick={() => menu.clickedMenuItem(entry)} />
+  );
   return (
     <>
       <div className={styles.summary}>
@@ -52,9 +55,7 @@ export default observer(function MenuBody() {
               {t("leftNavPanel:addJournal")}
             </ActionRow>
           )}
-          {menu.menuItems.map((entry) => (
-            <EntryRow key={getEntryId(entry)} entry={entry} onClick={() => menu.clickedMenuItem(entry)} />
-          ))}
+          {menu.menuItems.map(toRow)}
           {menu.isStudentArchivedWorkEnabled && (
             <PlaceRow path="student/archived_work/" icon={<Archive />} onClick={menu.goToStudentArchivedWork}>
               {t("leftNavPanel:pastWork")}
@@ -65,6 +66,7 @@ export default observer(function MenuBody() {
               {t("leftNavPanel:schoolwidePortfolios")}
             </PlaceRow>
           )}
+          {menu.lateMenuItems.map(toRow)}
         </ul>
       </div>
       <div className={styles.footer}>

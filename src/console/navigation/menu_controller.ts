@@ -25,10 +25,13 @@ const encode = encodeURIComponent;
 export class MenuController {
   readonly #first = getMenuEntries().map(getEntryId);
 
-  /** What comes while the menu is open stands below: nothing moves under the finger. */
   @computed get menuItems(): MenuEntry[] {
-    const isNew = (entry: MenuEntry) => Number(!this.#first.includes(getEntryId(entry)));
-    return getMenuEntries().toSorted((one, other) => isNew(one) - isNew(other));
+    return getMenuEntries().filter((entry) => this.#first.includes(getEntryId(entry)));
+  }
+
+  /** What comes while the menu is open stands at the end of all: nothing moves under the finger. */
+  @computed get lateMenuItems(): MenuEntry[] {
+    return getMenuEntries().filter((entry) => !this.#first.includes(getEntryId(entry)));
   }
 
   @computed get settingsMenuItems() {
