@@ -244,7 +244,9 @@ async function chooseLargePhoto(page: Page): Promise<() => Promise<void>> {
   };
 }
 
-test("a child writes on while large photos come, and Undo takes back the photo alone", async ({ editor }) => {
+test("a child writes and speaks on while large photos come, and Undo takes back the photo alone", async ({
+  editor,
+}) => {
   const page = await editor.open();
   let letPhotoCome = await chooseLargePhoto(page);
   await page.keyboard.press("t");
@@ -265,6 +267,16 @@ test("a child writes on while large photos come, and Undo takes back the photo a
   await letPhotoCome();
   await page.keyboard.press("Control+z");
   expect(summary(await look(page))).toEqual([...written, ["textbox", "at night"]]);
+
+  letPhotoCome = await chooseLargePhoto(page);
+  await press(page, ":more-options-menu");
+  await press(page, ":add-voice");
+  await press(page, ":add-voice-caption");
+  await recordASecond(page);
+  await letPhotoCome();
+  await press(page, ":done-recording");
+  await page.getByRole("dialog", { name: "Voice" }).waitFor({ state: "hidden" });
+  expect((await look(page)).find(({ text }) => text === "Listen")?.audioSrc).toBeTruthy();
 });
 
 test("a caption takes back a sound that can't be played, and fits a tablet that was turned", async ({

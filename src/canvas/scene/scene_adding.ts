@@ -159,7 +159,7 @@ export class SceneAdding {
       object.set({ left: object.left + offset, top: object.top + offset });
       object.setCoords();
     }
-    this.scene.selection.selectUnlessWriting(setAsActiveObject ? object : undefined);
+    this.scene.selection.selectUnlessBusy(setAsActiveObject ? object : undefined);
     ObjectLocking.setLockStatusForObject(object, lockStatus ?? ObjectLocking.LOCK_STATUS.UNLOCKED);
     this.scene.page.onFabricDataChanged();
     this.scene.canvas.requestRenderAll();
@@ -190,7 +190,9 @@ export class SceneAdding {
     const label = this.#createLabel(point, offset, 50);
     label.set({ text: "Listen", audioSrc });
     this.scene.canvas.add(label);
-    this.scene.selection.selectUnlessWriting(label);
+    // What is to be recorded now belongs to the selected label.
+    if (audioSrc) this.scene.selection.selectUnlessBusy(label);
+    else this.scene.selection.select(label);
     return label;
   }
 

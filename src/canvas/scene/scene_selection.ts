@@ -34,9 +34,14 @@ export class SceneSelection {
     this.scene.canvas.requestRenderAll();
   }
 
-  /** For what has come onto the page. Whoever writes goes on: their text stays selected, and lies above it. */
-  selectUnlessWriting(object: FabricObject | undefined): void {
+  /**
+   * For what has come onto the page. Whoever writes goes on: their text stays selected, and lies above it. So does whoever
+   * speaks, or types an address: recorder and field would go with the selection.
+   */
+  selectUnlessBusy(object: FabricObject | undefined): void {
+    const { AUDIO_OPEN, LINK_INSERT } = ContextMenuMode;
     if (this.activeLabelIsEditing()) this.scene.events.labels.bringToFront();
+    else if (this.objectContextMenuMode === AUDIO_OPEN || this.objectContextMenuMode === LINK_INSERT) return;
     else if (object) this.select(object);
     else this.deselectActiveObjects();
   }

@@ -16,7 +16,7 @@ export function dropFiles(canvas: CanvasStore, event: DragEvent): void {
   const { clientX: x, clientY: y } = event;
   const { view, selection } = canvas.scene!;
   // It ends what was being written, as a press beside the text does.
-  selection.exitEditingModeOnActiveLabel();
+  selection.deselectActiveObjects();
   const page = view.element.getBoundingClientRect();
   const isOnPage = x >= page.left && x <= page.right && y >= page.top && y <= page.bottom;
   const dropPoint = isOnPage ? { x: x - page.left, y: y - page.top } : undefined;
