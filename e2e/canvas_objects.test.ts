@@ -434,6 +434,36 @@ test("a long text covers neither its title nor what stands beside it", async ({ 
   expect(covers).toEqual([false, false]);
 });
 
+test("an answer at the end of the page spares its question, as long as it can be read", async ({
+  shared,
+}) => {
+  const page = await shared.open("canvas/editor.tsx");
+  /** Pixels by which it covers the question, and those of its letters. */
+  const answer = (questionY: number, words: number, minHeight = 0) =>
+    page.evaluate(
+      ([y, text, height]) => {
+        const { adding, canvas, selection, view } = window.editor.scene;
+        const question = adding.addLabel({ x: 400, y }).set({ text: "Roots?" });
+        // They touch.
+        const label = adding.addLabel({ x: 400, y: y + 60 }).set({ minHeight: height });
+        label.hiddenTextarea!.value = text;
+        label.hiddenTextarea!.dispatchEvent(new InputEvent("input"));
+        const end = question.top + question.getScaledHeight();
+        const covered = (end - label.getBoundingRect().top) * view.scale;
+        const letters = label.fontSize * label.scaleY * view.scale;
+        selection.deselectActiveObjects();
+        canvas.remove(question, label);
+        return { covered, letters };
+      },
+      [questionY, "water ".repeat(words), minHeight] as const,
+    );
+  expect((await answer(440, 60)).covered).toBeLessThan(10);
+  // Between the question and the end there is no room for a line.
+  expect((await answer(540, 12)).letters).toBeGreaterThan(20);
+  // As in a response frame that ends below the tools.
+  expect((await answer(440, 12, 200)).letters).toBeGreaterThan(30);
+});
+
 test("a locked label says how it can be edited when it is pressed once more", async ({ shared }) => {
   const page = await shared.open("canvas/editor.tsx");
   await page.evaluate(() => {

@@ -6,9 +6,15 @@ import type { SceneView } from "./scene_view";
 /** Chinese, Japanese and Thai. Between two spaces a label begins no new line, but gets wider. */
 const SPACELESS = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}]/u;
 
+/** The share of their size to which letters may get smaller to spare what stands above them. */
+const SPARING = 0.6;
+/** Pixels of letters, where the whole page is shown. */
+const READABLE = 10;
+
 /**
- * A label gives way to its text, so that all of it stays on the page and no tools cover it: where it is alone it takes the
- * whole width, and then its letters get smaller. When the text is shorter again it goes back.
+ * A label gives way to its text, so that all of it stays on the page and no tools cover it: it moves up, where it is alone it
+ * takes the whole width, and then its letters get smaller. It covers what stands above it only where they would get too
+ * small otherwise. When the text is shorter again it goes back.
  */
 export class LabelGrowth {
   #room!: Room;
@@ -29,9 +35,8 @@ export class LabelGrowth {
   makeRoom(): void {
     const { label } = this;
     this.#measureRoom();
-    const lowest = Math.max(this.#ownHeight, label.minHeight);
     // Most letters begin no new line. But a label that has given way may be at its lowest with a long text and a short one.
-    const mayGoBack = this.#own && label.height <= lowest;
+    const mayGoBack = this.#own && this.#isLowest;
     if (label.height === this.#height && !this.#isTooWide && !mayGoBack) return;
     if (this.#own) {
       label.set(this.#own.shape);
@@ -39,8 +44,12 @@ export class LabelGrowth {
       this.#own = undefined;
     }
     // Somebody may have put it at the edge, or a frame there that it fills.
-    if (label.height > lowest || this.#isTooWide) this.#fitIn();
+    if (!this.#isLowest || this.#isTooWide) this.#fitIn();
     this.#height = label.height;
+  }
+
+  get #isLowest(): boolean {
+    return this.label.height <= Math.max(this.#ownHeight, this.label.minHeight);
   }
 
   /** A phone's keyboard takes most of it, but not for long. */
@@ -77,39 +86,61 @@ export class LabelGrowth {
     }
     const box = boxAround([label]);
     if (!isTooWide && box.top >= tl.y && box.top + box.height <= br.y) return;
-    const { width, scaleX, scaleY, minScaleLimit } = label;
-    this.#own = { shape: { width, minScaleLimit, scaleX, scaleY, splitByGrapheme }, place };
+    const { width, minHeight, scaleX, scaleY, minScaleLimit } = label;
+    this.#own = { shape: { width, minHeight, minScaleLimit, scaleX, scaleY, splitByGrapheme }, place };
 
-    // One that begins low moves up, but not over a title.
+    // One that begins low moves up.
     const start = { x: tl.x, y: Math.max(tl.y, Math.min(box.top, (tl.y + br.y) / 2)) };
-    if (box.height > br.y - start.y) {
-      const isWidened = !label.angle && this.#isAlone(box, start.y);
-      this.#fill(isWidened ? br.x - tl.x : label.getScaledWidth(), br.y - start.y);
+    const others = this.#others;
+    const above = others.filter((other) => this.#isAbove(other, box));
+    const endAbove = Math.max(...above.map(({ top, height }) => top + height));
+    const clearStart = Math.max(start.y, Math.min(box.top, endAbove));
+    if (box.height > br.y - clearStart) {
+      const isWidened = !label.angle && above.length === others.length;
+      label.set({
+        // Room below the text is no reason for smaller letters.
+        minHeight: 0,
+        width: isWidened ? (br.x - tl.x) / scaleX : width,
+      });
+      this.#shrinkTo(br.y - start.y);
+      if (!label.angle) this.#shrinkTo(br.y - clearStart, Math.max(SPARING, this.#readableShare));
       this.#moveTo(place);
     }
     view.viewport.bringIntoView([label], { tl: start, br });
   }
 
-  /** Nothing is on the page but titles above it. */
-  #isAlone({ left, width }: TBBox, top: number): boolean {
-    const { label } = this;
-    return label.canvas!.getObjects().every((other) => {
-      if (other === label || other.kivoraImplicitBounds) return true;
-      const title = boxAround([other]);
-      const isAbove = title.top + title.height <= top;
-      return isAbove && title.left < left + width && left < title.left + title.width;
-    });
+  get #others(): TBBox[] {
+    const objects = this.label.canvas!.getObjects();
+    return objects
+      .filter((object) => object !== this.label && !object.kivoraImplicitBounds)
+      .map((object) => boxAround([object]));
   }
 
-  #fill(width: number, height: number): void {
+  /** Whoever writes below a question often touches it. */
+  #isAbove(other: TBBox, { left, top, width }: TBBox): boolean {
     const { label } = this;
-    label.set({ width: width / label.scaleX });
-    while (label.getScaledHeight() > height) {
+    const halfLine = (label.getHeightOfLine(0) * label.scaleY) / 2;
+    const isHigher = other.top + other.height <= top + halfLine;
+    return isHigher && other.left < left + width && left < other.left + other.width;
+  }
+
+  get #readableShare(): number {
+    const { label, view } = this;
+    const { zoom } = view.viewport.getVirtualDimensions();
+    return READABLE / (label.fontSize * label.scaleY * zoom);
+  }
+
+  /** Makes the letters smaller until the text is no higher than that, or they have reached a share of their size. */
+  #shrinkTo(height: number, smallest = 0): void {
+    const { label } = this;
+    const { scaleX, scaleY, minScaleLimit } = label;
+    const width = label.width * scaleX;
+    let share = 1;
+    while (label.getScaledHeight() > height && share > smallest) {
       // Smaller letters make longer lines, too, but not in a list.
-      const share = Math.min(0.95, Math.sqrt(height / label.getScaledHeight()));
-      const [scaleX, scaleY] = [label.scaleX * share, label.scaleY * share];
-      label.minScaleLimit *= share;
-      label.set({ scaleX, scaleY, width: width / scaleX });
+      share = Math.max(smallest, share * Math.min(0.95, Math.cbrt(height / label.getScaledHeight())));
+      label.minScaleLimit = minScaleLimit * share;
+      label.set({ scaleX: scaleX * share, scaleY: scaleY * share, width: width / (scaleX * share) });
     }
   }
 
