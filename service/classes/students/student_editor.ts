@@ -128,12 +128,13 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
 
 /** Classes call a child by the first name or by the whole one, and go on to do so. Any other name was chosen, and stays. */
 function displayNameAfter(former: PersonRow, names: Names): string {
-  const known = former.display_name.split(" ");
-  const words = wholeName(names).split(" ");
-  // Nothing was wrong but where the surname begins: "Ana", "Maria Garcia" becomes "Ana Maria", "Garcia".
-  if (words.every((word) => known.includes(word))) return former.display_name;
-  if (former.display_name === former.first_name) return names.first_name;
-  return former.display_name === wholeName(former) ? wholeName(names) : former.display_name;
+  const { display_name: called } = former;
+  const { first_name, last_name } = names;
+  // Only the surname is to begin elsewhere, and moves in two steps: "Ana", "Maria Garcia" becomes "Ana Maria", "Garcia".
+  const isWhole = called.endsWith(` ${last_name}`) && wholeName(names).length >= called.length;
+  if (called.startsWith(`${first_name} `) && (isWhole || !last_name)) return called;
+  if (called === former.first_name) return first_name;
+  return called === wholeName(former) ? wholeName(names) : called;
 }
 
 export function editSchoolId(request: EditRequest): { org_person_id: string } {

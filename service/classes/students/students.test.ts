@@ -108,6 +108,10 @@ test.each([
   // Nothing was wrong with the whole name, only with where its surname begins.
   ["Ana Maria Garcia", [{ first_name: "Ana Maria" }], "Ana Maria Garcia"],
   ["Ana", [{ first_name: "Ana Garcia" }, { first_name: "Ana" }, { last_name: "Garcia" }], "Ana Garcia"],
+  // But here was.
+  ["Garcia Ana", [{ first_name: "Ana" }, { last_name: "Garcia" }], "Ana Garcia"],
+  ["Ana Maria Garcia", [{ last_name: "Garcia" }], "Ana Garcia"],
+  ["Mohamad Mohamed", [{ first_name: "Mohamed" }], "Mohamed Mohamed"],
 ])("%s is, after %j, %s in class", async (name, edits, called) => {
   const student_id = newStudent(service, readName(name));
   addStudent(service, DEMO.readingClub, student_id);
