@@ -126,15 +126,13 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
   return saved;
 }
 
-/** Classes call a child by the first name or by the whole one, and go on to do so. Any other name was chosen, and stays. */
+/**
+ * A child who is called by the whole name in class still is after a correction. Any other display name was chosen, and
+ * classes of first names keep to them when a surname is written down, too.
+ */
 function displayNameAfter(former: PersonRow, names: Names): string {
-  const { display_name: called } = former;
-  const { first_name, last_name } = names;
-  // Only the surname is to begin elsewhere, and moves in two steps: "Ana", "Maria Garcia" becomes "Ana Maria", "Garcia".
-  const isWhole = called.endsWith(` ${last_name}`) && wholeName(names).length >= called.length;
-  if (called.startsWith(`${first_name} `) && (isWhole || !last_name)) return called;
-  if (called === former.first_name) return first_name;
-  return called === wholeName(former) ? wholeName(names) : called;
+  const getsSurname = !former.last_name && names.last_name;
+  return former.display_name === wholeName(former) && !getsSurname ? wholeName(names) : former.display_name;
 }
 
 export function editSchoolId(request: EditRequest): { org_person_id: string } {

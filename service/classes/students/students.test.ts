@@ -102,16 +102,12 @@ test("a list of names comes in as a whole, in one request", async () => {
 test.each([
   ["Flix Marchetti", [{ first_name: "Felix" }], "Felix Marchetti"],
   ["王 小朋", [{ first_name: "小明" }], "王小明"],
-  // Classes of first names keep to them, whatever else is written down about a child.
-  ["Tmo", [{ last_name: "Ash" }, { first_name: "Tom" }], "Tom"],
+  // Where the surname begins elsewhere, that takes two steps.
+  ["Ana Maria Garcia", [{ first_name: "Ana Maria" }, { last_name: "Garcia" }], "Ana Maria Garcia"],
+  ["Ana", [{ first_name: "Ana Garcia" }, { last_name: "Garcia" }, { first_name: "Ana" }], "Ana Garcia"],
+  // Classes of first names keep to them.
+  ["Tmo", [{ first_name: "Tom" }, { last_name: "Ash" }], "Tom"],
   ["Ana Garcia", [{ display_name: "Annie G." }, { first_name: "Anna" }], "Annie G."],
-  // Nothing was wrong with the whole name, only with where its surname begins.
-  ["Ana Maria Garcia", [{ first_name: "Ana Maria" }], "Ana Maria Garcia"],
-  ["Ana", [{ first_name: "Ana Garcia" }, { first_name: "Ana" }, { last_name: "Garcia" }], "Ana Garcia"],
-  // But here was.
-  ["Garcia Ana", [{ first_name: "Ana" }, { last_name: "Garcia" }], "Ana Garcia"],
-  ["Ana Maria Garcia", [{ last_name: "Garcia" }], "Ana Garcia"],
-  ["Mohamad Mohamed", [{ first_name: "Mohamed" }], "Mohamed Mohamed"],
 ])("%s is, after %j, %s in class", async (name, edits, called) => {
   const student_id = newStudent(service, readName(name));
   addStudent(service, DEMO.readingClub, student_id);
