@@ -382,8 +382,10 @@ test("a long text stays on the page, and its label goes back to its place with t
   // One that is higher than its words may be as high with more of them.
   await page.evaluate(() => window.editor.scene.selection.getActiveLabel()!.set({ minHeight: 300 }));
   const high = await write("Roots");
-  expect((await write("water ".repeat(12))).isWhole).toBe(true);
-  expect(await write("Stems")).toEqual(high);
+  for (const fewer of ["Stems", "Stems\nRoots\nSeeds"]) {
+    expect((await write("water ".repeat(12))).isWhole).toBe(true);
+    expect(await write(fewer)).toEqual(high);
+  }
   await page.evaluate(() => window.editor.scene.selection.getActiveLabel()!.set({ minHeight: 0 }));
   expect(await write("Stems")).toEqual(own);
 
@@ -438,7 +440,7 @@ test("an answer at the end of the page spares its question, as long as it can be
   shared,
 }) => {
   const page = await shared.open("canvas/editor.tsx");
-  /** Pixels by which it covers the question, and those of its letters. */
+  /** Pixels by which it covers the question and leaves the page, and those of its letters. */
   const answer = (questionY: number, words: number, minHeight = 0) =>
     page.evaluate(
       ([y, text, height]) => {
@@ -449,19 +451,24 @@ test("an answer at the end of the page spares its question, as long as it can be
         label.hiddenTextarea!.value = text;
         label.hiddenTextarea!.dispatchEvent(new InputEvent("input"));
         const end = question.top + question.getScaledHeight();
-        const covered = (end - label.getBoundingRect().top) * view.scale;
+        const box = label.getBoundingRect();
+        const covered = (end - box.top) * view.scale;
+        const beyond = (view.viewport.getVirtualDimensions().left - box.left) * view.scale;
         const letters = label.fontSize * label.scaleY * view.scale;
         selection.deselectActiveObjects();
         canvas.remove(question, label);
-        return { covered, letters };
+        return { covered, beyond, letters };
       },
       [questionY, "water ".repeat(words), minHeight] as const,
     );
-  expect((await answer(440, 60)).covered).toBeLessThan(10);
+  const long = await answer(440, 60);
+  expect(long.covered).toBeLessThan(10);
+  // On a phone a wider page would be shown smaller.
+  expect(long.beyond).toBeLessThan(1);
   // Between the question and the end there is no room for a line.
   expect((await answer(540, 12)).letters).toBeGreaterThan(20);
   // As in a response frame that ends below the tools.
-  expect((await answer(440, 12, 200)).letters).toBeGreaterThan(30);
+  expect((await answer(440, 8, 200)).letters).toBeGreaterThan(30);
 });
 
 test("a locked label says how it can be edited when it is pressed once more", async ({ shared }) => {

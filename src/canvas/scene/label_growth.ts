@@ -49,7 +49,8 @@ export class LabelGrowth {
   }
 
   get #isLowest(): boolean {
-    return this.label.height <= Math.max(this.#ownHeight, this.label.minHeight);
+    const minHeight = this.#own?.shape.minHeight ?? this.label.minHeight;
+    return this.label.height <= Math.max(this.#ownHeight, minHeight);
   }
 
   /** A phone's keyboard takes most of it, but not for long. */
@@ -95,18 +96,25 @@ export class LabelGrowth {
     const above = others.filter((other) => this.#isAbove(other, box));
     const endAbove = Math.max(...above.map(({ top, height }) => top + height));
     const clearStart = Math.max(start.y, Math.min(box.top, endAbove));
+    const end = { x: br.x, y: br.y };
     if (box.height > br.y - clearStart) {
       const isWidened = !label.angle && above.length === others.length;
+      if (isWidened && endAbove > start.y) {
+        // A wider page would be shown smaller, with all that is on it, on a device that is less wide.
+        const page = view.viewport.getVirtualDimensions();
+        start.x = Math.max(tl.x, Math.min(page.left, box.left));
+        end.x = Math.min(br.x, Math.max(page.right, box.left + box.width));
+      }
       label.set({
         // Room below the text is no reason for smaller letters.
         minHeight: 0,
-        width: isWidened ? (br.x - tl.x) / scaleX : width,
+        width: isWidened ? (end.x - start.x) / scaleX : width,
       });
       this.#shrinkTo(br.y - start.y);
       if (!label.angle) this.#shrinkTo(br.y - clearStart, Math.max(SPARING, this.#readableShare));
       this.#moveTo(place);
     }
-    view.viewport.bringIntoView([label], { tl: start, br });
+    view.viewport.bringIntoView([label], { tl: start, br: end });
   }
 
   get #others(): TBBox[] {
