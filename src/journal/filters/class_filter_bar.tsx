@@ -10,6 +10,7 @@ import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
+import { joinClasses } from "../../design/core/join_classes";
 import { Close } from "../../design/icons/close";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { Right } from "../../design/icons/right";
@@ -50,7 +51,10 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
         };
   return (
     <div className={styles.bar}>
-      <ButtonBase className={styles.line} onClick={onClick}>
+      <ButtonBase
+        className={joinClasses(styles.line, person && folderFilter && styles.crowded)}
+        onClick={onClick}
+      >
         {person && (
           <>
             <Avatar src={person.picture} isGroup={person.isGroup} size={28} imageOnly />
