@@ -56,6 +56,9 @@ export default {
         await page.evaluate(showGrid, { address, wanted: name || "Task 399" });
       }
     });
+    const changed = await timeFrames(devTools, async () => {
+      for (let run = 0; run < RUNS; run++) await page.evaluate(addElements);
+    });
     await devTools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
     const { x, y } = await page.evaluate(showGaps);
     const across = await filmScroll(devTools, { x, y, xDistance: -5 * SPEED, speed: SPEED });
@@ -65,6 +68,7 @@ export default {
       { what: "a page of the grid from the service", value: median(times), unit: "ms", limit: 50 },
       { what: "first columns", value: median(opened), unit: "ms", limit: 1000 },
       { what: "columns after another filter", value: median(filtered), unit: "ms", limit: 300 },
+      { what: "20 elements more, one by one", value: median(changed), unit: "ms", limit: 100 },
       { what: "of 60 frames a second, missed from side to side", value: across.missed, unit: "%", limit: 3 },
       { what: "of 60 frames a second, missed up and down", value: down.missed, unit: "%", limit: 3 },
       {
@@ -140,6 +144,16 @@ async function showGrid({ address, wanted }: { address: string; wanted: string }
   }
   performance.mark("draws");
   // The frame itself is measured, too.
+  await new Promise((done) => setTimeout(done, 500));
+}
+
+/** The browser styles each before the next one comes. One rule too wide, anywhere, and it styles the whole page each time. */
+async function addElements(): Promise<void> {
+  await new Promise(requestAnimationFrame);
+  performance.mark("starts");
+  const place = document.querySelector("h2")!;
+  for (let at = 0; at < 20; at++) place.appendChild(document.createElement("span")).getBoundingClientRect();
+  performance.mark("draws");
   await new Promise((done) => setTimeout(done, 500));
 }
 

@@ -1,11 +1,15 @@
-import type { BrowserContextOptions } from "playwright-core";
+import type { BrowserContextOptions, Frame } from "playwright-core";
 import { launchBrowser, type Browsers } from "../e2e/chromium";
 import { deviceOf } from "../e2e/sign_in";
 import { DEMO_BLOGS } from "../service/blog/demo";
 import { DEMO } from "../service/people/demo";
-import type { Bench, Row } from "./bench";
+import type { Bench, BenchedKivora, Row } from "./bench";
 
-const DEVICES = [{ viewport: { width: 1280, height: 800 } }, { viewport: { width: 375, height: 667 } }];
+const DEVICES = [
+  { viewport: { width: 1280, height: 800 } },
+  // The narrowest that many people have. Its scrollbars take no room.
+  { viewport: { width: 360, height: 640 }, isMobile: true },
+];
 /** From here on people notice that something jumps. */
 const LIMIT = 0.05;
 /** Whatever comes by itself then also shows by itself what it moves. */
@@ -49,10 +53,12 @@ export default {
   async run(kivora) {
     const browser = await launchBrowser();
     const rows: Row[] = [];
+    const devices = new Map<string | null, Promise<BrowserContextOptions>>();
     const screens = SCREENS.entries();
     const measureNext = async (): Promise<void> => {
       for (const [index, [what, who, address, words]] of screens) {
-        const options = { baseURL: kivora.url, ...(who && deviceOf(kivora, who)) };
+        if (!devices.has(who)) devices.set(who, findDevice(browser, kivora, who));
+        const options = { baseURL: kivora.url, ...(await devices.get(who)) };
         const shifts: number[] = [];
         for (const device of DEVICES) {
           shifts.push(await findShift(browser, { ...options, ...device }, address, words));
@@ -68,6 +74,24 @@ export default {
     return rows;
   },
 } satisfies Bench;
+
+/** As people have it: it knows their account from an earlier visit, and asks for all that the screen needs at once. */
+async function findDevice(
+  browser: Browsers,
+  kivora: BenchedKivora,
+  who: string | null,
+): Promise<BrowserContextOptions> {
+  if (!who) return {};
+  const context = await browser.newContext({ baseURL: kivora.url, ...deviceOf(kivora, who) });
+  const page = await context.newPage();
+  await page.addInitScript(watchShifts);
+  await page.goto("/");
+  await page.getByTestId(":navSummaryTitle").waitFor();
+  await waitUntilQuiet(page.mainFrame());
+  const storageState = await context.storageState();
+  await context.close();
+  return { storageState };
+}
 
 async function findShift(
   browser: Browsers,
@@ -91,11 +115,15 @@ async function findShift(
   let shift = 0;
   // The library is a page within the page.
   for (const frame of page.frames()) {
-    await frame.waitForFunction((quiet) => performance.now() - window.lastChange > quiet, QUIET_MS);
+    await waitUntilQuiet(frame);
     shift += await frame.evaluate(() => window.shift);
   }
   await context.close();
   return shift;
+}
+
+async function waitUntilQuiet(frame: Frame): Promise<void> {
+  await frame.waitForFunction((quiet) => performance.now() - window.lastChange > quiet, QUIET_MS);
 }
 
 declare global {
