@@ -196,16 +196,19 @@ export class EditorStore {
     return isTemplateFlow(this.flowType);
   }
 
+  /** The pages are a teacher's template, with room on them for answers. */
+  get isWorksheet(): boolean {
+    const { attachmentTargetType, promptObj } = this.host;
+    const template = promptObj?.template_item_id ?? promptObj?.template_item;
+    return attachmentTargetType !== "prompt" && Boolean(template);
+  }
+
   /** Students keep the pages that their teacher has prepared. */
   get canDeletePage(): boolean {
     const { pages, flags, account } = this;
     if (!pages.drawingState?.canDeleteCurrentPage) return false;
-    const { attachmentTargetType, promptObj } = this.host;
     const isFree =
-      !flags.isOn("enable-can-delete-page-setting") ||
-      attachmentTargetType === "prompt" ||
-      !(promptObj?.template_item_id ?? promptObj?.template_item) ||
-      account.currentRole === "teacher";
+      !flags.isOn("enable-can-delete-page-setting") || !this.isWorksheet || account.currentRole === "teacher";
     return isFree || Boolean(pages.currentPage!.kivoraPageSettings?.canDelete);
   }
 

@@ -37,6 +37,8 @@ export interface SceneInputs extends OverlayInputs {
   /** The part of the canvas that no control covers. */
   freeCanvasDimensions?: Area;
   isCanvasDisabled?: boolean;
+  /** The page is a teacher's template, with room on it for answers. */
+  isWorksheet?: boolean;
   labelStylePreset?: StylePreset;
   shapeStylePreset?: StylePreset;
   kivoraShortcutsAccess: "ON" | "VIEW_ONLY" | "OFF";

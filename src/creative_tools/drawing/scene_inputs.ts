@@ -36,11 +36,12 @@ const FRAME_TOOLS: Record<ToolType, EditorAction> = {
 
 /** Where the canvas reports to, made once for an editor. */
 export function fixedInputs(editor: EditorStore): FixedInputs {
-  const { canvas, pages, assetRetries, flags, flowType, performanceSettings } = editor;
+  const { canvas, pages, assetRetries, flags, flowType, isWorksheet, performanceSettings } = editor;
   return {
     testID: ":drawing-canvas",
     flags,
     flowType,
+    isWorksheet,
     performanceSettings,
     kivoraShortcutsAccess: flags.value("creative-tools-drop-zones") as SceneInputs["kivoraShortcutsAccess"],
 
