@@ -43,7 +43,8 @@ async function measure(school: School) {
     ["first page of the list", documents.conversations, { isHidden: false }],
     ["a conversation", documents.ConversationQuery, { conversationId: "conv.bench-75" }],
     ["a search for a name and a label", documents.conversations, { searchText: "person 77 topic" }],
-    ["a search that finds nothing", documents.conversations, { searchText: "zebra" }],
+    // Everybody's name holds the first word, and so the second is looked for in each conversation.
+    ["a search that finds nothing", documents.conversations, { searchText: "person zebra" }],
     ["how many messages are unread", documents.messagingCounts, {}],
   ];
   for (const [what, query, variables] of questions) {

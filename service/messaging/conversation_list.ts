@@ -103,11 +103,14 @@ const contact = (db: Database, personId: string) => `contact AS MATERIALIZED (
   SELECT person_id, folded(display_name) AS name FROM person
   WHERE person_id != @personId AND ${sharesConversation(db, personId)})`;
 
-/** By its label, its people and its classes. Readers of an announcement find it only by its owners. */
+/**
+ * By its label, its people and its classes. Readers of an announcement find it only by its owners.
+ * With the sign, each person of a conversation is looked up among those found, not each of these in every conversation.
+ */
 const isNamed = (found: string) => `(
   folded(label) LIKE @${found} ESCAPE '\\'
   OR EXISTS (SELECT 1 FROM conversation_person AS named
-    WHERE named.conversation_id = conversation.conversation_id AND named.person_id IN ${found}
+    WHERE named.conversation_id = conversation.conversation_id AND +named.person_id IN ${found}
       AND (NOT is_closed_to_group OR is_owner OR EXISTS (SELECT 1 FROM conversation_person AS own
         WHERE own.conversation_id = conversation.conversation_id AND own.person_id = @personId AND own.is_owner)))
   OR EXISTS (SELECT 1 FROM conversation_class AS whole JOIN class USING (class_id)
