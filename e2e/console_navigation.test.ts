@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { classCode } from "../service/people/class_codes";
 import { DEMO } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
@@ -167,9 +167,17 @@ test("a teacher comes into a class that they have just been given, and hears tha
   const give = (class_id: string) =>
     db.put("class_member", { class_id, person_id: DEMO.teacher, role: "teacher", join_date: 0 });
   give(DEMO.harbour);
+  // On a slow line they open the menu meanwhile, which asks for their classes, too.
+  const questions: Route[] = [];
+  const account = "**/api/auth/auth_or_class_user_info?*";
+  await page.route(account, (route) => void questions.push(route));
   await page.evaluate((id) => (location.hash = `/class/${id}`), DEMO.harbour);
-  await page.getByRole("heading", { name: "5B Harbour Lane" }).first().waitFor();
+  await expect.poll(() => questions.length).toBe(1);
   await openMenu(page);
+  await expect.poll(() => questions.length).toBe(2);
+  await questions[0]!.continue();
+  await page.getByRole("heading", { name: "5B Harbour Lane" }).first().waitFor();
+  await page.unroute(account);
   await menu(page).getByRole("button", { name: "Schoolwide Portfolios" }).waitFor();
   await page.goBack();
   give(DEMO.room3);

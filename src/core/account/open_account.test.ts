@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/people/demo";
 import { endSessionsOf } from "../../../service/sessions";
 import { startTestPage } from "../store/test_page";
+import { Deferred } from "../utils/deferred";
 
 const kivora = await startTestPage();
 const tokenOf = (personId: string) => kivora.as(personId).token;
@@ -164,6 +165,45 @@ test("a reply that comes after the sign-out brings nobody back", async () => {
   await signOut;
   expect(accountStore.status).toBe("AUTHED_USER");
   expect(await stored.getAccounts()).toMatchObject([{ authToken: teacher.authToken }]);
+});
+
+/** The next reply waits for the function that it answers once the service has spoken. */
+async function holdReply(ask: () => Promise<void>): Promise<() => Promise<void>> {
+  const { fetch } = globalThis;
+  const [hasReplied, mayArrive] = [new Deferred(), new Deferred()];
+  vi.spyOn(globalThis, "fetch").mockImplementationOnce(async (...question) => {
+    const reply = await fetch(...question);
+    hasReplied.resolve();
+    await mayArrive.promise;
+    return reply;
+  });
+  const asked = ask();
+  await hasReplied.promise;
+  return () => {
+    mayArrive.resolve();
+    return asked;
+  };
+}
+
+test("a reply about the account that comes after a later one takes nothing back", async () => {
+  const { account, accountStore } = await openTab();
+  await account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  const arrive = await holdReply(account.reloadAccount);
+  const row = { class_id: DEMO.room3, person_id: DEMO.teacher, role: "teacher", join_date: 0 } as const;
+  kivora.service.db.put("class_member", row);
+  await account.reloadAccount();
+  await arrive();
+  expect(accountStore.canAccessToClass(DEMO.room3)).toBe(true);
+});
+
+test("a child who picks their name is let in, whatever the class's device asks meanwhile", async () => {
+  const { account, accountStore } = await openTab();
+  const ofClass = { authToken: classToken(), classId: DEMO.room12 };
+  await account.openAccount(ofClass);
+  const arrive = await holdReply(() => account.openAccount({ ...ofClass, personId: "person.felix" }));
+  await account.reloadAccount();
+  await arrive();
+  expect(accountStore.authUser?.person_id).toBe("person.felix");
 });
 
 test("a role chosen while the account is loaded again stays", async () => {

@@ -52,7 +52,11 @@ const SESSION_FIELDS = [
 ] as const;
 type Session = Pick<typeof accountStore, (typeof SESSION_FIELDS)[number]>;
 
-const loads = new LatestOnly();
+/** Whoever comes last is let in. */
+const comings = new LatestOnly();
+/** All loads are numbered as they begin: the last one, and that of the newest reply. */
+let begun = 0;
+let newest = 0;
 /** The device has taken the current account in. Where it can't, people still work until the page closes. */
 let isKept = false;
 /** Of the account that was loaded last, when the service refused it in a way that no retry changes. */
@@ -156,7 +160,7 @@ export function rememberSchool(lastAccessedOrgId?: string | null): void {
 export async function closeAccount({ forceRemoveAccount = false } = {}): Promise<void> {
   if (accountStore.status === "LOGGED_OUT") return;
   const ids = currentIds();
-  loads.cancel();
+  comings.cancel();
   reset("LOGGED_OUT");
   await inOrder(async () => {
     // One step that fails must not leave the others undone.
@@ -222,6 +226,11 @@ const currentIds = (): AccountIds => ({
   authClassId: accountStore.authClass?.class_id,
 });
 
+function isCurrent({ authToken, personId, classId }: AccountToOpen): boolean {
+  const { authPersonId, authClassId } = currentIds();
+  return authToken === accountStore.authToken && personId === authPersonId && classId === authClassId;
+}
+
 /** A failure is kept with a retry, unless the last account comes back. */
 async function load(account: AccountToOpen, returnsToLast = false): Promise<void> {
   const { authToken, personId, classId, role, replaceClass, ...lastAccessed } = account;
@@ -230,10 +239,13 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
     return;
   }
   checkRequestState("account", "loadUserOrClass", "loadAuthRequest", accountStore.loadAuthRequest);
-  const isLatest = loads.start();
+  const number = ++begun;
+  // A link and the menu may ask about the current account at once, and each acts on what it hears: a reply is dropped only once
+  // a later one has come, or somebody else.
+  const isWanted = isCurrent(account) ? () => number > newest && isCurrent(account) : comings.start();
   // A sign-out that is still clearing up would take the new account with it.
   await inOrder(async () => {});
-  if (!isLatest()) return;
+  if (!isWanted()) return;
   const last = Object.fromEntries(SESSION_FIELDS.map((field) => [field, accountStore[field]])) as Session;
   // All students of a class share its token.
   const isOtherPerson = accountStore.authUser !== undefined && accountStore.authUser.person_id !== personId;
@@ -251,7 +263,7 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
   } catch (failure) {
     error = failure as ApiError;
   }
-  if (!isLatest()) return;
+  if (!isWanted()) return;
   refusedToken = error?.suggestedAction === "cancel" ? authToken : null;
   if (error?.suggestedAction === "logout" || (info.is_lti_session && !isLtiSession())) {
     await closeAccount();
@@ -266,6 +278,7 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
     write({ loadAuthRequest: { isLoading: false, error, retry } });
     return;
   }
+  newest = number;
 
   const authUser = info.auth_user ?? undefined;
   const authClass = info.auth_class ?? undefined;
