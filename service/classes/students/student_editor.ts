@@ -127,13 +127,20 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
 }
 
 /**
- * A child who is called by the whole name in class still is after a correction. Any other display name was chosen, and
- * classes of first names keep to them when a surname is written down, too.
+ * A child who is called by the whole name in class still is after a correction, and so is one who is called by the first name.
+ * Any other display name was chosen.
  */
 function displayNameAfter(former: PersonRow, names: Names): string {
-  const getsSurname = !former.last_name && names.last_name;
-  return former.display_name === wholeName(former) && !getsSurname ? wholeName(names) : former.display_name;
+  const { display_name: called, first_name, last_name } = former;
+  // Classes of first names keep to them when a surname is written down, too.
+  const getsSurname = !last_name && names.last_name;
+  if (called === wholeName(former) && !getsSurname) return wholeName(names);
+  // Where the surname only begins elsewhere, the first name has a word more or less. In Chinese there is nothing between them.
+  const isMoved = countWords(first_name) !== countWords(names.first_name) || called === wholeName(names);
+  return called === first_name && !isMoved ? names.first_name : called;
 }
+
+const countWords = (name: string) => name.split(" ").length;
 
 export function editSchoolId(request: EditRequest): { org_person_id: string } {
   const { db, parameters, session } = request;
