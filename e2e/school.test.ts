@@ -1,3 +1,4 @@
+import type { BrowserContextOptions } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test } from "./kivora";
 import { openAs } from "./sign_in";
@@ -37,6 +38,18 @@ test("an administrator finds students, and Back brings the same rows again", asy
   });
   const column = (await page.getByRole("columnheader").first().boundingBox())!;
   expect(left).toBeGreaterThanOrEqual(column.x + column.width);
+});
+
+test("a school's table is ready for a search, but opens no keyboard over itself on phones", async ({
+  kivora,
+}) => {
+  const isReady = async (device?: BrowserContextOptions) => {
+    const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList`, device);
+    await page.getByRole("link", { name: "Hana Sato" }).waitFor();
+    const field = page.getByRole("textbox", { name: "Name or ID or Email" });
+    return field.evaluate((element) => element === document.activeElement);
+  };
+  expect([await isReady(), await isReady(SMALL_PHONE)]).toEqual([true, false]);
 });
 
 test("an archived student leaves the table until archived ones show", async ({ kivora }) => {

@@ -10,6 +10,7 @@ import { Close } from "../../design/icons/close";
 import { Search } from "../../design/icons/search";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { useMediaQuery } from "../../design/theme/use_media_query";
 import { ArchiveSwitch } from "./archive_switch";
 import { BulkUpdateTools } from "../bulk_update/bulk_update_tools";
 import type { SchoolDashboard } from "./school_dashboard";
@@ -84,6 +85,8 @@ interface SearchBoxProps {
 const SearchBox = observer(function SearchBox({ dashboard, finds, applied }: SearchBoxProps) {
   const { table, org } = dashboard;
   const [typed, setTyped] = useState(applied);
+  // Where people use fingers, a keyboard would come up with the table and cover it. Laptops with a touch screen have their own.
+  const isForFingers = useMediaQuery("(pointer: coarse)");
   const rosterId = ROSTER_IDS[org.integration_type ?? ""];
   const parts = typeof finds === "string" ? [finds] : [finds[0], rosterId, finds[1]];
   const label = parts.filter(Boolean).join(" ");
@@ -99,7 +102,7 @@ const SearchBox = observer(function SearchBox({ dashboard, finds, applied }: Sea
     >
       <TextField
         fullWidth
-        autoFocus
+        autoFocus={!isForFingers}
         aria-label={label}
         placeholder={label}
         startAdornment={<Search size={20} />}
