@@ -132,6 +132,22 @@ test("whoever goes back finds their place in the journal, and in a folder what t
   await oldest.waitFor();
 });
 
+test("a group of students stays chosen behind the folders on its posts, and on paper before its name has come", async ({
+  kivora,
+}) => {
+  const path = `${JOURNAL}/folder/tag.3/person_group.sprout`;
+  const page = await openAs(kivora, "teacher", path);
+  await page.route("**/api/class/student_groups*", () => {});
+  await page.reload();
+  const printing = page.waitForRequest("**/api/export/items");
+  await page.getByRole("button", { name: "Print PDF" }).click();
+  const { class_id, tag_id, student_group_id } = (await printing).postDataJSON() as Record<string, string>;
+  expect(`/class/${class_id}/display/approved/folder/${tag_id}/${student_group_id}`).toBe(path);
+  await page.getByRole("button", { name: "Exit" }).click();
+  await findPost(page, "First we put the bean").getByRole("link", { name: "School garden" }).click();
+  await page.waitForURL(/folder\/tag\.2\/person_group\.sprout$/);
+});
+
 test("once a folder is deleted, the journal shows all posts again", async ({ kivora }) => {
   const { tag_id } = kivora.service.db.get<{ tag_id: string }>(
     "SELECT tag_id FROM class_tag WHERE tag_name = 'Maths' AND class_id = @class_id",

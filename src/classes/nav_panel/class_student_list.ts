@@ -5,7 +5,12 @@ import { blogDataManager } from "../../console/data/blog_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
 import type { Renewal } from "../../console/data/record_cache";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
-import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
+import {
+  findFolder,
+  goToJournal,
+  readFilter,
+  type JournalFilter,
+} from "../../console/navigation/journal_path";
 import { renewWithBadge } from "../../console/navigation/renew_with_badge";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -177,13 +182,13 @@ export class ClassStudentList {
     const isShown = studentOrGroupId === (studentId ?? groupId) && !folderId;
     if (isShown) return;
     this.#track("FilterByStudent");
-    this.#go({ studentOrGroupId });
+    this.#go(readFilter({ studentOrGroupId }));
   };
 
   /** Of one student, or of whoever is shown now. */
   openFolders = async (person_id?: string): Promise<void> => {
     this.#track("FilterByFolder");
-    const { studentId, groupId } = this.current;
+    const whose = person_id ? { studentId: person_id } : this.current;
     const { blogId } = router.current?.params ?? {};
     this.#isFolderSelectorOpen = true;
     const folder = await openFolderSelector({
@@ -193,10 +198,10 @@ export class ClassStudentList {
     }).result;
     this.#isFolderSelectorOpen = false;
     if (folder === undefined) return;
-    this.#go({ studentOrGroupId: person_id ?? studentId ?? groupId, folderId: folder?.tag_id });
+    this.#go({ ...whose, folderId: folder?.tag_id });
   };
 
-  #go(filter: { studentOrGroupId?: string; folderId?: string }): void {
+  #go(filter: JournalFilter): void {
     const { blogId, timestamp } = router.current?.params ?? {};
     const { classId, feedType } = this;
     goToJournal({ classId, feedType, blogId, timestamp, ...filter });

@@ -7,21 +7,26 @@ import { classDataManager } from "../data/class_data_manager";
 import type { RouteParams } from "../router/search";
 import { navService } from "./nav_service";
 
+export interface JournalFilter {
+  studentId?: string;
+  groupId?: string;
+  folderId?: string;
+}
+
 /** What the address of a journal says: whose posts, from which folder, of which day. */
-interface JournalPlace {
+export interface JournalPlace extends JournalFilter {
   classId: string;
   feedType?: string;
   blogId?: string;
   /** Seconds. */
   timestamp?: string;
-  folderId?: string;
-  studentOrGroupId?: string | null;
 }
 
 const encode = encodeURIComponent;
 
 export function getJournalPath(place: JournalPlace): string {
-  const { classId, feedType = FEED_TYPES.approved, blogId, timestamp, folderId, studentOrGroupId } = place;
+  const { classId, feedType = FEED_TYPES.approved, blogId, timestamp, folderId } = place;
+  const studentOrGroupId = place.studentId ?? place.groupId;
   const isStudent = accountStore.currentRole === "student";
   const journal = `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;
   const blog = `/blog/${encode(classId)}${blogId ? `/${encode(blogId)}` : ""}`;
@@ -35,12 +40,6 @@ export function getJournalPath(place: JournalPlace): string {
     .join("");
 }
 
-export interface JournalFilter {
-  studentId?: string;
-  groupId?: string;
-  folderId?: string;
-}
-
 export function getFeedType({ feedType = FEED_TYPES.approved }: RouteParams): string {
   return feedType === "journal" ? FEED_TYPES.approved : feedType;
 }
@@ -49,6 +48,11 @@ export function getFeedType({ feedType = FEED_TYPES.approved }: RouteParams): st
 export function readFilter({ studentOrGroupId, studentId, folderId }: RouteParams): JournalFilter {
   if (studentOrGroupId?.startsWith("person_group.")) return { groupId: studentOrGroupId, folderId };
   return { studentId: studentOrGroupId ?? studentId, folderId };
+}
+
+/** What the service calls the filters. For calendars and PDFs a folder is a `tag_id`. */
+export function filterParams({ studentId, groupId, folderId }: JournalFilter, folder = "folder_id") {
+  return { student_id: studentId, [folder]: folderId, student_group_id: groupId };
 }
 
 /** Also those that every class has for its teachers alone. */

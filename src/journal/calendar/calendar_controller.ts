@@ -2,7 +2,7 @@ import { computed, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { journalCalendars } from "../../console/data/calendars";
-import { getJournalPath, readFilter } from "../../console/navigation/journal_path";
+import { filterParams, getJournalPath, readFilter } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -64,12 +64,9 @@ export class CalendarController extends CalendarModel {
   }
 
   get #filter() {
-    const { studentId, groupId, folderId } = readFilter(this.#params);
     return {
       class_id: this.#params.classId,
-      student_id: studentId,
-      student_group_id: groupId,
-      tag_id: folderId,
+      ...filterParams(readFilter(this.#params), "tag_id"),
       org_id: this.#isClass ? undefined : this.#params.orgId,
       user_id: accountStore.personId,
     };
@@ -174,12 +171,6 @@ export class CalendarController extends CalendarModel {
 /** Narrowed as the journal on show is. */
 function getClassPath(timestamp?: string): string {
   const params = router.current?.params ?? {};
-  const { studentId, groupId, folderId } = readFilter(params);
-  return getJournalPath({
-    classId: params.classId ?? "",
-    feedType: FEED_TYPES.calendar,
-    timestamp,
-    folderId,
-    studentOrGroupId: studentId ?? groupId,
-  });
+  const { classId = "" } = params;
+  return getJournalPath({ classId, feedType: FEED_TYPES.calendar, timestamp, ...readFilter(params) });
 }

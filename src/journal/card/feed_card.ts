@@ -206,9 +206,9 @@ export class FeedCard {
     }
   };
 
-  clickTaggedStudent = (studentOrGroupId?: string): void => {
+  clickTaggedStudent = (studentId?: string): void => {
     const { classId, blogId } = router.current?.params ?? {};
     const { feedType } = this.place;
-    goToJournal({ classId: classId ?? this.item.class_id ?? "", feedType, blogId, studentOrGroupId });
+    goToJournal({ classId: classId ?? this.item.class_id ?? "", feedType, blogId, studentId });
   };
 }

@@ -1,3 +1,4 @@
+import type { JournalFilter } from "../../console/navigation/journal_path";
 import type { PostPlace } from "../records/load_item";
 import type { Post } from "../records/posts";
 
@@ -18,8 +19,8 @@ export interface FeedActions {
 export interface FeedCardPlace extends FeedActions, PostPlace {
   /** By itself: in the item modal or on a page of its own. */
   notClickable?: boolean;
-  /** Of the student to whom the feed is narrowed. */
-  currentStudentId?: string;
+  /** To what the feed is narrowed. */
+  filter?: JournalFilter;
   /** False shows a draft at once. */
   showTeacherDraftOverlay?: boolean;
   /** Somebody came to write one: its field is open. */

@@ -106,8 +106,8 @@ const PostFolders = observer(function PostFolders({ card }: { card: FeedCard }) 
     const path = getJournalPath({
       classId: item.class_id ?? "",
       feedType: place.feedType ?? FEED_TYPES.approved,
+      ...place.filter,
       folderId,
-      studentOrGroupId: place.currentStudentId,
     });
     return { href: `#${path}` };
   };

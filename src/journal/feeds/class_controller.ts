@@ -19,6 +19,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { leaveGoneFilter } from "../filters/gone_filter";
 import {
+  filterParams,
   findFolder,
   getFeedType,
   goToJournal,
@@ -53,7 +54,6 @@ import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
 import { getKeptJournalPage, requestJournalPage } from "./journal_page";
 import { withNewPostFirst } from "./new_post";
-import { filterParams } from "./questions";
 import { PagedList, type ListState } from "../../console/data/paged_list";
 
 interface RefreshReply {
@@ -334,7 +334,8 @@ export class ClassController extends ScreenController {
     const { studentId, groupId } = this.filter;
     if (studentOrGroupId === (studentId ?? groupId)) return;
     const { blogId, timestamp } = this.route.params;
-    goToJournal({ classId: this.classId, feedType: this.feedType, blogId, timestamp, studentOrGroupId });
+    const filter = readFilter({ studentOrGroupId });
+    goToJournal({ classId: this.classId, feedType: this.feedType, blogId, timestamp, ...filter });
   };
 
   get usesFilterBar(): boolean {

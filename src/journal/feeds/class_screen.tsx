@@ -45,7 +45,7 @@ export default defineScreen(
                       list={controller.list}
                       actions={controller.actions}
                       feedType={feedType}
-                      currentStudentId={controller.filter.studentId}
+                      filter={controller.filter}
                       startId={controller.startId}
                       empty={<ClassEmptyState controller={controller} />}
                     />

@@ -7,7 +7,7 @@ import { FeedItem } from "../card/feed_item";
 import type { PostEntry } from "../records/posts";
 import { PostList } from "./post_list";
 
-interface FeedPostsProps extends Pick<FeedCardPlace, "feedType" | "currentStudentId"> {
+interface FeedPostsProps extends Pick<FeedCardPlace, "feedType" | "filter"> {
   list: PagedList<PostEntry>;
   /** Always the same object, or every card is drawn again. */
   actions: FeedActions;
@@ -19,15 +19,15 @@ interface FeedPostsProps extends Pick<FeedCardPlace, "feedType" | "currentStuden
 
 /** The posts of a feed as cards, and the comments that wait among them. */
 export const FeedPosts = observer(function FeedPosts(props: FeedPostsProps) {
-  const { list, actions, empty, feedType, currentStudentId, ...scrolling } = props;
+  const { list, actions, empty, feedType, filter, ...scrolling } = props;
   const renderEntry = useCallback(
     (entry: PostEntry) =>
       entry.type === "item" ? (
-        <FeedItem {...actions} {...{ feedType, currentStudentId }} item={entry.item} />
+        <FeedItem {...actions} {...{ feedType, filter }} item={entry.item} />
       ) : (
         <FeedComment comment={entry.comment} />
       ),
-    [actions, feedType, currentStudentId],
+    [actions, feedType, filter],
   );
   return list.isEmpty ? empty : <PostList {...scrolling} {...{ list, renderEntry }} />;
 });

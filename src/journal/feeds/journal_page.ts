@@ -1,12 +1,13 @@
 import { keptPage } from "../../console/feed_cache/feed_response_cache";
 import { get } from "../../core/api/request";
 import type { JournalFeedPage } from "../../core/records/item";
-import { isQueue, journalQuestion, type JournalPlace } from "./questions";
+import { filterParams, type JournalPlace } from "../../console/navigation/journal_path";
+import { isQueue, journalQuestion } from "./questions";
 
-const firstPage = ({ classId, studentId, folderId, groupId: studentGroupId }: JournalPlace) =>
+const firstPage = (place: JournalPlace) =>
   keptPage<JournalFeedPage>(
     "journal",
-    { classId, studentId, folderId, studentGroupId },
+    { classId: place.classId, ...filterParams(place) },
     "journal-feed-cache-expiration-seconds",
   );
 

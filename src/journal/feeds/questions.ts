@@ -1,6 +1,11 @@
 import { FEED_TYPES } from "../../console/constants/states";
 import { classQuestion } from "../../console/data/class_data_manager";
-import { getFeedType, readFilter, type JournalFilter } from "../../console/navigation/journal_path";
+import {
+  filterParams,
+  getFeedType,
+  readFilter,
+  type JournalPlace,
+} from "../../console/navigation/journal_path";
 import type { RouteParams } from "../../console/router/search";
 import { accountStore } from "../../core/account/account_store";
 import type { AccountToOpen } from "../../core/account/open_account";
@@ -12,17 +17,7 @@ import type { Question } from "../../core/api/ahead";
 const FIRST_PAGE = 3;
 const NEXT_PAGES = 10;
 
-export interface JournalPlace extends JournalFilter {
-  classId: string;
-  feedType: string;
-}
-
 export const isQueue = ({ feedType }: JournalPlace) => feedType === FEED_TYPES.unapproved;
-
-/** What the service calls the filters of a journal. */
-export function filterParams({ studentId, groupId, folderId }: JournalFilter) {
-  return { student_id: studentId, folder_id: folderId, student_group_id: groupId };
-}
 
 /** A page of a class's journal or of what waits there, for those who teach. */
 export function journalQuestion(place: JournalPlace, start_key: string | null = null, shown = 0) {
@@ -33,8 +28,8 @@ export function journalQuestion(place: JournalPlace, start_key: string | null = 
 
 export const STUDENT_FEED = { path: "/api/class/feed_v2", limit: 10 };
 
-export function studentFeedParams({ classId, studentId, folderId }: RouteParams, user_id?: string | null) {
-  return { class_id: classId, student_id: studentId, folder_id: folderId, user_id };
+export function studentFeedParams(params: RouteParams, user_id?: string | null) {
+  return { class_id: params.classId, ...filterParams(readFilter(params)), user_id };
 }
 
 /** The first post shows at once, and the others while it is looked at. */

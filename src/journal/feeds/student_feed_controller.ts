@@ -145,19 +145,19 @@ export class StudentFeedController extends ScreenController {
       this.#askForName();
     } else if (isOwnDevice && !isOpen && this.studentId !== accountStore.personId) {
       // Nobody but oneself to look at.
-      this.#replacePath(accountStore.personId);
+      this.#replacePath(accountStore.personId ?? undefined);
     } else if (!isOwnDevice && !isOpen) {
       this.showItems = false;
-      if (this.studentId ?? this.folderId) this.#replacePath(null);
+      if (this.studentId ?? this.folderId) this.#replacePath();
     } else {
       this.showItems = true;
       if (!this.isCalendar) this.list.loadMoreItems();
     }
   }
 
-  #replacePath(studentOrGroupId: string | null): void {
+  #replacePath(studentId?: string): void {
     const { classId, feedType } = this;
-    navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId })).replace();
+    navService.goToPath(getJournalPath({ classId, feedType, studentId })).replace();
   }
 
   /** The device belongs to one student: who is it? */

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { filterParams, getJournalPath, readFilter } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
@@ -82,12 +83,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
       {isFiltered && (
         <>
           {showsPeople && canExport() && (
-            <Button
-              size="small"
-              variant="outlined"
-              className={styles.print}
-              onClick={() => exportJournal(classId, props)}
-            >
+            <Button size="small" variant="outlined" className={styles.print} onClick={exportJournal}>
               {t("journalFeed:printPDF")}
             </Button>
           )}
@@ -109,29 +105,26 @@ function canExport(): boolean {
   return !isMobileWebviewApp() && accountStore.currentRole !== "student";
 }
 
-function exportJournal(classId: string, filters: JournalFilters): void {
-  const { studentFilter, folderFilter, studentGroupFilter } = filters;
+function exportJournal(): void {
+  const params = router.current?.params ?? {};
   openExport({
     taskParameters: {
       type: "BULK_EXPORT",
-      class_id: classId,
+      class_id: params.classId,
       approval_status: "approved",
-      student_id: studentFilter?.person_id,
-      tag_id: folderFilter?.tag_id,
-      student_group_id: studentGroupFilter?.person_group_id,
+      ...filterParams(readFilter(params), "tag_id"),
     },
   });
 }
 
 function clearFilter(feedType: string): void {
   const { classId = "", childId = "", filter } = router.current?.params ?? {};
-  const isStudent = accountStore.currentRole === "student";
   const encode = encodeURIComponent;
   const path =
     feedType === FEED_TYPES.family
       ? getChildPath(childId, classId)
       : feedType === "prompts"
         ? `/activities/class/${encode(classId)}${filter ? `/display/${encode(filter)}` : ""}`
-        : `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;
+        : getJournalPath({ classId, feedType });
   navService.goToPath(path);
 }

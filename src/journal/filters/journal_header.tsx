@@ -79,6 +79,6 @@ function switchTo(feedType: string): void {
   const { classId = "" } = routeParams();
   track(feedType === FEED_TYPES.calendar ? "JournalCalendarView" : "JournalListView");
   journalCalendars.drop(classId);
-  const studentOrGroupId = accountStore.currentRole === "student" ? accountStore.personId : null;
-  navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId }));
+  const studentId = (accountStore.currentRole === "student" && accountStore.personId) || undefined;
+  navService.goToPath(getJournalPath({ classId, feedType, studentId }));
 }

@@ -46,7 +46,9 @@ export default function StudentOrGroupField(props: StudentOrGroupFieldProps) {
         <FieldFrame
           id={id}
           fullWidth
-          startAdornment={!hasFocus && <Avatar src={value.picture} isGroup={value.isGroup} size={28} imageOnly />}
+          startAdornment={
+            !hasFocus && <Avatar src={value.picture} isGroup={value.isGroup} size={28} imageOnly />
+          }
         >
           <Combobox.Input
             id={id}

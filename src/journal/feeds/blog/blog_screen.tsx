@@ -21,7 +21,7 @@ type Props = { controller: BlogController };
 export default defineScreen(
   BlogController,
   observer(function BlogScreen({ controller }) {
-    const { actions, classId, classInfo, dashboard, filter, list } = controller;
+    const { actions, classId, classInfo, dashboard, list } = controller;
     const { blog } = dashboard;
     return (
       <>
@@ -51,7 +51,6 @@ export default defineScreen(
                 <FeedPosts
                   {...{ list, actions }}
                   feedType={FEED_TYPES.blog}
-                  currentStudentId={filter.studentId}
                   empty={<NothingOnBlog controller={controller} />}
                 />
               </section>
