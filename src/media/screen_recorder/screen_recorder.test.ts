@@ -32,7 +32,7 @@ async function setUp({
     stopRecordingTracks: vi.fn<() => Promise<void>>().mockResolvedValue(undefined),
     ...failing,
   };
-  const context = { fillRect() {}, drawImage() {} };
+  const context = { fillRect() {}, drawImage: vi.fn<(...args: unknown[]) => void>() };
   const recordingCanvas = { getContext: () => context } as unknown as HTMLCanvasElement;
   const recorder = new ScreenRecorder(capturer, recordingCanvas, perChange);
   let pictures = 0;
@@ -59,10 +59,17 @@ async function setUp({
   };
   let time = 0;
   const draw = () => changes.forEach((change) => change());
-  return { recorder, capturer, canvas, frames, run, draw, changes, signal };
+  return { recorder, capturer, canvas, context, frames, run, draw, changes, signal };
 }
 
 const gaps = (times: number[]) => times.slice(1).map((time, index) => Math.round(time - times[index]!));
+
+test("a page that gets another shape meanwhile isn't distorted", async () => {
+  const { canvas, context, run } = await setUp();
+  canvas.width = 300;
+  await run(1);
+  expect(context.drawImage).toHaveBeenLastCalledWith(undefined, 250, 0, 300, 600);
+});
 
 test("thirty frames a second are filmed, none while it rests", async () => {
   const { recorder, frames, run } = await setUp();
