@@ -197,9 +197,11 @@ export class SceneAdding {
   }
 
   #createLabel(point?: XY | null, offset?: number | null, width?: number): Textbox {
-    const size = labelSizes[fromWidth(this.scene.canvas.width)];
+    const { canvas, inputs } = this.scene;
+    // Tools beside the page make no phone of a tablet.
+    const size = labelSizes[fromWidth(canvas.width + (inputs.toolsWidth ?? 0))];
     // Equally large on the screen at every zoom.
-    const scale = 1 / this.scene.canvas.getZoom();
+    const scale = 1 / canvas.getZoom();
     const label = new Textbox(ZERO_WIDTH_SPACE, {
       originX: "center",
       originY: "top",

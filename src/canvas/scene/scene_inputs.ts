@@ -34,6 +34,8 @@ export interface SceneInputs extends OverlayInputs {
   drawingMode: "select" | "draw";
   pen: Pen;
   dimensions: SceneDimensions;
+  /** What the tools take beside the canvas. */
+  toolsWidth?: number;
   /** The part of the canvas that no control covers. */
   freeCanvasDimensions?: Area;
   isCanvasDisabled?: boolean;
