@@ -379,6 +379,34 @@ test("the slider shows the colour of the tool in hand, and of what is selected",
   expect(colors).toEqual(["sky blue", "bright yellow", "red"]);
 });
 
+test("on phones and tablets the tools cover no line of a worksheet, and make new texts no smaller", async ({
+  editor,
+}) => {
+  const page = await editor.open({ promptObj: { template_item_id: "item.1" } });
+  /** How far the page's edge is from what the tools cover. */
+  const distance = () =>
+    page.evaluate(() => {
+      const tools = document.querySelectorAll('[aria-label="Creative Tools"] [role="button"]');
+      const sheet = document.querySelector('[data-testid=":drawing-canvas"]')!;
+      const reach = Math.max(0, ...[...tools].map((tool) => tool.getBoundingClientRect().right));
+      return Math.round(sheet.getBoundingClientRect().left - reach);
+    });
+  for (const [width, height] of [
+    [360, 640],
+    [844, 390],
+    [1024, 1366],
+    [768, 1024],
+  ]) {
+    await page.setViewportSize({ width, height });
+    await expect.poll(distance, { message: `${width} × ${height}` }).toBe(0);
+  }
+  await press(page, ":label-button");
+  await page.keyboard.type("Roots");
+  expect((await look(page)).map(({ fontSize }) => fontSize)).toEqual([40]);
+  await press(page, ":show-hide-button");
+  await expect.poll(distance).toBe(0);
+});
+
 test("on a small screen the link of a picture that fills the page stands at its edge", async ({ editor }) => {
   const page = await editor.open();
   await page.setViewportSize({ width: 700, height: 900 });

@@ -55,7 +55,7 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   const phone = await openAsStudent(kivora, "felix", PHONE);
   await phone.getByRole("button", { name: "Add Response" }).first().click();
   await waitForCanvas(phone);
-  await phone.touchscreen.tap(187, 214);
+  await phone.touchscreen.tap(216, 237);
   await draw(phone, 80, 450);
   await pressDone(phone);
   await waitForFeed(phone);

@@ -245,9 +245,13 @@ export class EditorStore {
     return this.showAllTools && !this.overlay && !this.isCaptionInToolbar;
   }
 
-  /** On phones the pages' drawer leaves little room: what stands on the page must still be readable. */
+  /**
+   * Whoever opens a worksheet has to read it, and on phones the pages' drawer leaves any page little room. In wide windows
+   * there is enough at its sides.
+   */
   get areToolsBesidePage(): boolean {
-    return this.navigator.isOpen && !isSizeOrLarger(this.size, "medium");
+    const isCrowded = this.navigator.isOpen && !isSizeOrLarger(this.size, "medium");
+    return this.showAllTools && (this.isWorksheet || isCrowded);
   }
 
   readonly toggleTools = (): void => {

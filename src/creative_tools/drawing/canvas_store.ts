@@ -40,10 +40,11 @@ const REST_AFTER_STROKE_MS = 500;
 export class CanvasStore {
   /** The live canvas, while there is one. */
   @observableRef accessor scene: SceneCanvas | undefined;
-  /** The area that the page lies in. */
+  /** The area of the page and its tools. */
   @observableRef accessor contentDimensions: MeasuredDimensions | undefined;
-
-  /** The part of it that no tools cover. */
+  /** The part of it that the page lies in: all, unless the tools stand beside it. */
+  @observableRef accessor pageArea: MeasuredDimensions | undefined;
+  /** The part that no tools cover. */
   @observableRef accessor uncoveredArea: Area | undefined;
   @observableRef accessor pensSize: Size | undefined;
 
@@ -214,14 +215,14 @@ export class CanvasStore {
 
   @computed({ equals: compareStructural })
   get pageDimensions(): (MeasuredDimensions & PageDimensions) | undefined {
-    return this.contentDimensions && fitPage(this.contentDimensions, this.#ratioOf(this.pages.currentPage));
+    return this.pageArea && fitPage(this.pageArea, this.#ratioOf(this.pages.currentPage));
   }
 
   /** Menus and buttons of objects stay within it. */
   @computed({ equals: compareStructural })
   get freeCanvasArea(): Area | undefined {
-    const { uncoveredArea, contentDimensions, pageDimensions } = this;
-    return uncoveredArea && freeCanvasArea(uncoveredArea, contentDimensions!, pageDimensions!);
+    const { uncoveredArea, pageArea, pageDimensions } = this;
+    return uncoveredArea && freeCanvasArea(uncoveredArea, pageArea!, pageDimensions!);
   }
 
   /** Without the map all of the page is shown. */
@@ -237,7 +238,7 @@ export class CanvasStore {
 
   /** The canvas that a page gets here. */
   pageSizeOf(page: CanvasSceneData): PageDimensions {
-    return fitPage(this.contentDimensions ?? { width: 1024, height: 768 }, this.#ratioOf(page));
+    return fitPage(this.pageArea ?? { width: 1024, height: 768 }, this.#ratioOf(page));
   }
 
   #ratioOf(page: CanvasSceneData | undefined): number {

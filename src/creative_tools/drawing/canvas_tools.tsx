@@ -22,13 +22,7 @@ export const CanvasTools = observer(function CanvasTools() {
   const areToolsShown = editor.showAllTools && !editor.overlay;
   return (
     <div className={styles.tools}>
-      <div
-        className={joinClasses(
-          styles.leftColumn,
-          editor.isCaptionButtonShown && styles.aboveCaption,
-          editor.areToolsBesidePage && styles.besidePage,
-        )}
-      >
+      <div className={joinClasses(styles.leftColumn, editor.isCaptionButtonShown && styles.aboveCaption)}>
         <div className={styles.map}>
           <ViewportNavigator
             canvasDimensions={page}

@@ -2,10 +2,12 @@ import { untracked } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useCallback, useState } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
+import { MeasuredView } from "../../design/layout/measured_view";
 import { KivoraSceneCanvas, type SceneCanvas } from "../../canvas";
 import { acceptFiles, dropFiles } from "../assets/drop_files";
 import { useEditor } from "../editor_context";
 import { CanvasKeys } from "../keyboard/canvas_keys";
+import { ToolbarRoom } from "../toolbar/creative_toolbar";
 import { CanvasNotices } from "./canvas_notices";
 import { CanvasTools } from "./canvas_tools";
 import styles from "./drawing_canvas.module.css";
@@ -20,11 +22,15 @@ export const DrawingCanvas = observer(function DrawingCanvas() {
   const { canvas } = editor;
   return (
     <div className={styles.area}>
-      <Page />
+      {editor.areToolsBesidePage && <ToolbarRoom />}
+
+      <MeasuredView className={styles.page} onMeasure={(area) => (canvas.pageArea = area)}>
+        {canvas.pageArea && <Page />}
+        {canvas.video.playbackVideo && <PageVideoPlayer />}
+      </MeasuredView>
       {canvas.scene && <CanvasKeys />}
       <CanvasNotices />
-      <CanvasTools />
-      {canvas.video.playbackVideo && <PageVideoPlayer />}
+      {canvas.pageArea && <CanvasTools />}
       {editor.hasPageRecording && <PageRecordingPlayer />}
     </div>
   );
@@ -47,6 +53,7 @@ const Page = observer(function Page() {
         // The store shows the canvas each other page itself.
         fabricData={untracked(() => pages.currentPage)}
         dimensions={page}
+        toolsWidth={canvas.contentDimensions!.width - canvas.pageArea!.width}
         freeCanvasDimensions={canvas.freeCanvasArea}
         isCanvasDisabled={canvas.isDisabled}
         labelStylePreset={canvas.labelStylePreset}

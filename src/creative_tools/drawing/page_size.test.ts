@@ -13,9 +13,12 @@ test.each([
 });
 
 test("tools take room from a page only where they lie on it", () => {
-  const content = { width: 1000, height: 700 };
+  const content = { x: 0, y: 0, width: 1000, height: 700 };
   const free = { x: 100, y: 0, width: 900, height: 650 };
   expect(freeCanvasArea(free, content, fitPage(content, 0))).toEqual(free);
   const high = fitPage(content, 0.5);
   expect(freeCanvasArea(free, content, high)).toEqual({ x: 0, y: 0, width: 334, height: 618 });
+  const besideTools = { ...content, x: 90, width: 910 };
+  expect(freeCanvasArea(free, besideTools, besideTools)).toEqual({ ...free, x: 10 });
+  expect(freeCanvasArea(content, besideTools, besideTools)).toEqual({ ...besideTools, x: 0 });
 });

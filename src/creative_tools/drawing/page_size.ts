@@ -37,10 +37,11 @@ export function fitPage<Content extends Size>(content: Content, ratio: number): 
   };
 }
 
-/** The part of the page that no tools cover. `free` is that of the whole area. */
-export function freeCanvasArea(free: Area, content: Size, page: PageDimensions): Area {
+/** The part of the page that no tools cover. `uncovered` is that of the whole area, `content` what the page has of it. */
+export function freeCanvasArea(uncovered: Area, content: Area, page: PageDimensions): Area {
+  const free = within(content, uncovered);
   const { inset } = page;
-  if (!inset) return { x: free.x, y: free.y, width: free.width, height: free.height };
+  if (!inset) return free;
   const right = content.width - free.width - free.x;
   const area = { x: 0, y: 0, width: page.width, height: page.height };
   if (inset.x < free.x) {
@@ -55,4 +56,10 @@ export function freeCanvasArea(free: Area, content: Size, page: PageDimensions):
   }
   if (inset.y < bottom) area.height -= bottom;
   return area;
+}
+
+function within(content: Area, { x, y, width, height }: Area): Area {
+  const left = Math.max(x - content.x, 0);
+  const right = Math.min(x + width - content.x, content.width);
+  return { x: left, y, width: right - left, height };
 }

@@ -110,7 +110,7 @@ function hostLabelEditor({
   return {
     editTextLabel(label) {
       note(true);
-      return editTextLabel(label);
+      return editTextLabel({ ...label, centerX: label.centerX + canvas.pageArea!.x });
     },
     finishEditTextLabel() {
       note(false);

@@ -3,7 +3,6 @@ import { observer } from "mobx-react-lite";
 import { use, useLayoutEffect } from "react";
 import { ScreenRecordingContainer } from "../../core/store/screen_recording_state";
 import { lazyComponent } from "../../core/utils/load_on_demand";
-import { joinClasses } from "../../design/core/join_classes";
 import { LatePart } from "../../design/dialogs/late_part";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { OutsideClick } from "../../design/overlays/outside_click";
@@ -39,7 +38,7 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
         <nav aria-label="Main" className={styles.bar}>
           <EditorNavBar />
         </nav>
-        <div className={joinClasses(styles.row, editor.areToolsBesidePage && styles.besidePage)}>
+        <div className={styles.row}>
           <MeasuredView
             className={styles.content}
             onMeasure={(dimensions) => (canvas.contentDimensions = dimensions)}

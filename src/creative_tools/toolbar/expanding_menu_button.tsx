@@ -8,17 +8,17 @@ import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
 import { Colors } from "../../design/theme/colors";
-import { toolButtonStateStyles, toolButtonStyles } from "../../canvas";
+import { toolButtonStateStyles } from "../../canvas";
 import { isEnabled, isShown, runAction, type EditorAction } from "../actions/editor_action";
 import type { ActionMenu } from "../actions/toolbar_actions";
 import { useEditor } from "../editor_context";
 import styles from "./creative_toolbar.module.css";
-import { RoundButton } from "./tool_button";
+import { RoundButton, useToolSize } from "./tool_button";
 
 /** Unfolds to the side, over the page, which rests meanwhile. */
 export const ExpandingMenuButton = observer(function ExpandingMenuButton({ menu }: { menu: ActionMenu }) {
   const editor = useEditor();
-  const isTablet = use(SizeClassContext).fullScreenTabletAspectRatio;
+  const size = useToolSize();
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
@@ -43,13 +43,7 @@ export const ExpandingMenuButton = observer(function ExpandingMenuButton({ menu 
 
   if (!isOpen) return <RoundButton {...menu} ref={button} hasMenu onPress={open} />;
   return (
-    <View
-      style={[
-        looks.place,
-        toolButtonStyles.topLevelButtonSize,
-        isTablet && toolButtonStyles.fullScreenTabletTopLevelButtonSize,
-      ]}
-    >
+    <View style={[looks.place, size]}>
       <OutsideClick
         ref={row}
         accessibilityRole="group"

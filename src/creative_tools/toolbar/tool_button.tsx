@@ -3,6 +3,7 @@ import { use, type Ref } from "react";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import type { PressableProps } from "../../design/kit/pressable";
 import { SizeClassContext } from "../../design/layout/size_class";
+import type { StyleProp } from "../../design/layout/style_sheet";
 import { toolButtonStateStyles, toolButtonStyles } from "../../canvas";
 import { isEnabled, runAction, type ButtonLook, type EditorAction } from "../actions/editor_action";
 import { useEditor } from "../editor_context";
@@ -23,6 +24,15 @@ export const ToolButton = observer(function ToolButton({ action }: { action: Edi
     </div>
   );
 });
+
+/** The room that a round button takes. */
+export function useToolSize(): StyleProp {
+  const isTablet = use(SizeClassContext).fullScreenTabletAspectRatio;
+  return [
+    toolButtonStyles.topLevelButtonSize,
+    isTablet && toolButtonStyles.fullScreenTabletTopLevelButtonSize,
+  ];
+}
 
 interface RoundButtonProps extends Pick<
   EditorAction,
@@ -48,6 +58,7 @@ export function RoundButton({
   onPress,
 }: RoundButtonProps) {
   const isTablet = use(SizeClassContext).fullScreenTabletAspectRatio;
+  const size = useToolSize();
   return (
     <ToolImageButton
       ref={ref}
@@ -64,12 +75,7 @@ export function RoundButton({
           isTablet && toolButtonStyles.fullScreenTabletTopLevelButtonIcon,
         ],
       }}
-      style={[
-        toolButtonStyles.topLevelButton,
-        toolButtonStyles.topLevelButtonSize,
-        isTablet && toolButtonStyles.fullScreenTabletTopLevelButtonSize,
-        look?.style,
-      ]}
+      style={[toolButtonStyles.topLevelButton, size, look?.style]}
       hoverStyle={look?.hoverStyle ?? toolButtonStateStyles.hover}
       activeStyle={look?.hoverStyle ?? toolButtonStateStyles.active}
       disabledStyle={toolButtonStyles.topLevelButtonDisabled}
