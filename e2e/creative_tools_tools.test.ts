@@ -279,6 +279,36 @@ test("a child writes and speaks on while large photos come, and Undo takes back 
   expect((await look(page)).find(({ text }) => text === "Listen")?.audioSrc).toBeTruthy();
 });
 
+test("Undo takes back one thing after the other where a photo came between two words", async ({ editor }) => {
+  const page = await editor.open();
+  const letPhotoCome = await chooseLargePhoto(page);
+  await page.keyboard.press("t");
+  await page.keyboard.type("My cat");
+  await letPhotoCome();
+  await page.keyboard.type(" purrs");
+  await page.keyboard.press("Escape");
+  const steps = [
+    [["textbox", "My cat"]],
+    [
+      ["image", undefined],
+      ["textbox", "My cat"],
+    ],
+    [
+      ["image", undefined],
+      ["textbox", "My cat purrs"],
+    ],
+  ];
+  for (const step of steps.toReversed()) {
+    expect(summary(await look(page))).toEqual(step);
+    await page.keyboard.press("Control+z");
+  }
+  expect(await look(page)).toEqual([]);
+  for (const step of steps) {
+    await page.keyboard.press("Control+Shift+z");
+    expect(summary(await look(page))).toEqual(step);
+  }
+});
+
 test("a caption takes back a sound that can't be played, and fits a tablet that was turned", async ({
   editor,
 }) => {

@@ -267,8 +267,9 @@ export class DrawingState {
 
   // Changes of the page on screen
 
-  pushFabricData(fabricData: CanvasSceneData): DrawingState {
-    return this.#changePage({ fabricData });
+  /** What continues the newest step takes its place. */
+  pushFabricData(fabricData: CanvasSceneData, continuesStep = false): DrawingState {
+    return this.#changePage({ fabricData }, continuesStep ? this._history.backward() : this._history);
   }
 
   pushCaptionData(captionData: CaptionData): DrawingState {
@@ -313,9 +314,10 @@ export class DrawingState {
     return this._current.pagesData[this._currentPageId];
   }
 
-  #changePage(change: Partial<PageData>): DrawingState {
+  #changePage(change: Partial<PageData>, history = this._history): DrawingState {
     return this.#push(
       this.#withPage(this._currentPageId, { ...this._currentPageData, ...change, isDirty: true }),
+      history,
     );
   }
 
@@ -329,7 +331,7 @@ export class DrawingState {
     return { pagesData: { ...this._current.pagesData, [pageId]: page } };
   }
 
-  #push(change: Partial<DrawingHistoryEntry>): DrawingState {
+  #push(change: Partial<DrawingHistoryEntry>, history = this._history): DrawingState {
     const entry = {
       ...this._current,
       formerPageId: this._currentPageId,
@@ -338,7 +340,7 @@ export class DrawingState {
       questions: questionStore.getAllQuestions(),
       questionResponses: questionStore.getAllResponses(),
     };
-    return new DrawingState(this._history.push(entry), entry.currentPageId);
+    return new DrawingState(history.push(entry), entry.currentPageId);
   }
 }
 

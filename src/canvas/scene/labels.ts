@@ -59,7 +59,9 @@ function customTextboxLetters(): void {
         if (Object.keys(this.styles).length) return original.call(this, properties);
         this.text = NO_LINES;
         try {
-          return { ...(original.call(this, properties) as object), text };
+          // What gave the cursor its height stays until the text is finished.
+          const words = text.replaceAll(ZERO_WIDTH_SPACE, "") || text;
+          return { ...(original.call(this, properties) as object), text: words };
         } finally {
           this.text = text;
         }

@@ -107,7 +107,9 @@ export class SceneEvents {
     },
     "text:editing:exited": ({ target }) => this.labels.onExited(target as unknown as Textbox),
     "text:changed": ({ target }) => {
-      this.labels.onChanged(target as unknown as Textbox);
+      const label = target as unknown as Textbox;
+      this.labels.onChanged(label);
+      this.scene.page.texts.noteTyping(label);
       this.scene.inputs.onTyping?.();
     },
     "caret:move": (selection) => {

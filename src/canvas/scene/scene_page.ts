@@ -8,6 +8,7 @@ import { PageRecords } from "../page_format/page_records";
 import { generateCompositeImageData } from "./composite_image";
 import type { SceneCanvas } from "./scene_canvas";
 import { swapPage } from "./swap_page";
+import { TextSteps } from "./text_steps";
 import { UpdateGate } from "./update_gate";
 
 /** A page rendered for upload. */
@@ -37,6 +38,8 @@ export class ScenePage {
 
   /** Counts the pages shown, so that late work can tell that its page has gone. */
   pageNumber = 0;
+
+  readonly texts = new TextSteps();
 
   #records!: PageRecords;
   /** What changed since the last report; nothing is said when that may be anything. */
@@ -168,6 +171,7 @@ export class ScenePage {
       newObjects.forEach((object) => this.#prepareObject(object));
     });
     this.#records.noteShown(page, data);
+    this.texts.noteShown(page);
     this.#changed = new Set();
     this.pageNumber++;
     runInAction(() => {
@@ -252,9 +256,14 @@ export class ScenePage {
       return;
     }
     this.#isReportDue = false;
-    this.shownPage = this.#records.save(this.#changed);
+    const { canvas, inputs } = this.scene;
+    const newPage = this.#records.save(this.#changed);
     this.#changed = new Set();
-    this.scene.inputs.onFabricDataChanged(this.shownPage);
+    const steps = this.texts.between(this.shownPage!, newPage, canvas, this.#records.known);
+    for (const { page, continues } of steps) {
+      this.shownPage = page;
+      inputs.onFabricDataChanged(page, continues);
+    }
     this.scheduleThumbnail();
   }
 

@@ -270,10 +270,10 @@ export class PagesStore {
 
   // What the canvas tells
 
-  readonly updateHistory = (fabricData: CanvasSceneData): void => {
+  readonly updateHistory = (fabricData: CanvasSceneData, continuesStep: boolean): void => {
     runInAction(() => {
       this.fabricDataOnCanvas = fabricData;
-      this.#show(this.drawingState!.pushFabricData(fabricData));
+      this.#show(this.drawingState!.pushFabricData(fabricData, continuesStep));
     });
   };
 
