@@ -350,6 +350,40 @@ test("a label is typed into, kept or forgotten", async ({ shared }) => {
   expect(await texts()).toEqual(["Roots!"]);
 });
 
+test("a text that gets wider keeps its first line where it is", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
+  const cases: [handle: string, by: Point, angle: number, textAlign: string][] = [
+    ["mr", [150, 0], 0, "left"],
+    ["ml", [-150, 0], 0, "center"],
+    ["mr", [0, 150], 90, "left"],
+    ["ml", [-110, -110], 45, "right"],
+  ];
+  for (const [name, by, angle, textAlign] of cases) {
+    await page.evaluate(
+      (look) => {
+        const { editor } = window;
+        editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
+        editor.scene.selection.deselectActiveObjects();
+        const label = editor.scene.adding.addLabel({ x: 400, y: 300 });
+        label.set({ text: "Roots drink the water that a bean needs", fontSize: 24, width: 200, ...look });
+        label.exitEditing();
+      },
+      { angle, textAlign },
+    );
+    const measure = () =>
+      page.evaluate((isRight) => {
+        const label = window.editor.scene.selection.getActiveLabel()!;
+        const { x, y } = label.getPositionByOrigin(isRight ? "left" : "right", "top");
+        return { start: [Math.round(x), Math.round(y)], lines: label.textLines.length };
+      }, name === "mr");
+    const before = await measure();
+    await dragHandle(page, name, by);
+    const after = await measure();
+    expect({ name, start: after.start }).toEqual({ name, start: before.start });
+    expect(after.lines).toBeLessThan(before.lines);
+  }
+});
+
 test("a long text stays on the page, and its label goes back to its place with the words", async ({
   shared,
 }) => {

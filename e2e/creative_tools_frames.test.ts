@@ -98,6 +98,36 @@ test("what students make fills the response frames that asked for it, and gives 
   expect(kinds(await look(page)).at(-1)).toEqual(["kivoraShortcut", undefined, 250, 130]);
 });
 
+test("written answers look alike and fit their frames on phones, and a frame that is left empty stays", async ({
+  editor,
+}) => {
+  const page = await editor.open(activityPage(["text"], ["text"], ["text"]));
+  await page.setViewportSize({ width: 500, height: 800 });
+  await pressPage(page, -250, 130);
+  await pressPage(page, 0, 0);
+  for (const x of [-250, 250]) {
+    await pressPage(page, x, -175);
+    await page.keyboard.type("Roots");
+    await pressPage(page, 0, 0);
+    await page.keyboard.press("Escape");
+  }
+  const [frame, ...answers] = await look(page);
+  expect(frame).toMatchObject({ type: "kivoraShortcut", guid: 3, kivoraLockStatus: "locked" });
+  const style = {
+    fontFamily: "Quicksand",
+    fontWeight: "400",
+    fontSize: 15,
+    backgroundColor: "rgba(0, 0, 0, 0.0)",
+  };
+  expect(answers).toMatchObject([style, style]);
+  await page.keyboard.press("Control+z");
+  expect(kinds(await look(page)).map(([type]) => type)).toEqual([
+    "kivoraShortcut",
+    "kivoraShortcut",
+    "textbox",
+  ]);
+});
+
 test("a page asks for one video at most", async ({ editor }) => {
   const page = await editor.open(TEMPLATE, TEACHER);
   await press(page, ":add-shortcut");

@@ -36,6 +36,8 @@ export function resizing(by: Direction, scale: TransformActionHandler): Transfor
     // would let it change while the object does.
     const control = target.controls[corner];
     transform.grabbedAt ??= target.padding;
+    // A text that gets wider gets less high. Its first line stays where it is.
+    if (by === "x" && target instanceof Textbox) transform.originY = "top";
     const padding = transform.grabbedAt / (target.canvas?.getZoom() ?? 1);
     const away = { x: Math.sign(control.x) * padding, y: Math.sign(control.y) * padding };
     const { x: awayX, y: awayY } = rotatePointAroundCenter(away, { x: 0, y: 0 }, target.angle);

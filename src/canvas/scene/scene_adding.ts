@@ -9,6 +9,7 @@ import type { Question } from "../questions/question";
 import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import { KivoraQuestionWidget } from "../questions/question_widget";
 import { CanvasFonts } from "../styles/canvas_fonts";
+import { StylePreset } from "../styles/style_preset";
 import { ZERO_WIDTH_SPACE } from "./labels";
 import { boxAround } from "./object_geometry";
 import { placeAnswers, placeQuestion, useWholeWidth } from "./question_layout";
@@ -55,6 +56,7 @@ const labelSizes: Record<SizeClass, LabelSize> = {
   xlarge: LARGE_LABEL,
 };
 
+const FRAME_FONT_SIZE = 24;
 const QUESTION_FONT_SIZE = 30;
 const ANSWER_FONT_SIZE = 20;
 
@@ -171,14 +173,13 @@ export class SceneAdding {
   addLabel(point?: XY | null, offset?: number | null, plain?: unknown): Textbox {
     const label = this.#createLabel(point, offset);
     if (plain) {
-      label.set({
-        textAlign: "left",
-        fontFamily: CanvasFonts.featherFont,
-        fontSize: 24,
-        textboxBorderColor: null,
-        textboxBorderWidth: null,
-        textboxBorderRadius: null,
-      });
+      label.set({ textboxBorderColor: null, textboxBorderWidth: null });
+      // The next ones take over the style that is read from this one, and look the same only if it is whole.
+      const style = StylePreset.fromFabricObject(label)
+        .withFont(CanvasFonts.featherFont)
+        .withAlignment("left");
+      const fontSize = Math.min(FRAME_FONT_SIZE, label.fontSize);
+      label.set({ ...style.getStyle(), fontSize, textboxBorderRadius: null });
     }
     this.scene.canvas.add(label);
     this.scene.canvas.setActiveObject(label);

@@ -5,6 +5,7 @@ import { objectTypes, type KivoraShortcut, type SceneCanvas } from "../../canvas
 export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, object: FabricObject): void {
   const frame = scene.editing.removeShortcut({ guid });
   if (frame) {
+    const start = frame.getPositionByOrigin("center", "top");
     const { left, top, angle, width, height } = frame;
     object.set({
       originX: "center",
@@ -22,6 +23,8 @@ export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, ob
       const { scale } = scene.view;
       const size = { width: width * scale, minHeight: height * scale };
       (object as Textbox).set({ ...size, height: size.minHeight, scaleX: 1 / scale, scaleY: 1 / scale });
+      // One that is too long for the frame leaves the question above it alone.
+      object.setPositionByOrigin(start, "center", "top");
     } else {
       object.scale(Math.min(width / object.width, height / object.height));
     }

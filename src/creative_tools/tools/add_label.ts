@@ -13,6 +13,13 @@ export const addLabel: EditorAction = {
     scene.selection.deselectActiveObjects();
     canvas.takePen("hand");
     const label = scene.adding.addLabel(null, null, frame);
-    if (frame) replaceShortcut(scene, frame, label);
+    if (!frame) return;
+    const page = frame.canvas!;
+    const index = page.getObjects().indexOf(frame);
+    replaceShortcut(scene, frame, label);
+    // Whoever has written nothing finds it as it was.
+    label.once("removed", () => {
+      if (label.kivoraGetAllowsMovingWhileEditing()) page.insertAt(index, frame);
+    });
   },
 };
