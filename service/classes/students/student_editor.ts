@@ -126,21 +126,14 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
   return saved;
 }
 
-/**
- * A child who is called by the whole name in class still is after a correction, and so is one who is called by the first name.
- * Any other display name was chosen.
- */
+/** Whoever is called by the first name in class, or by the whole name, still is after a correction. Any other name was chosen. */
 function displayNameAfter(former: PersonRow, names: Names): string {
-  const { display_name: called, first_name, last_name } = former;
-  // Classes of first names keep to them when a surname is written down, too.
-  const getsSurname = !last_name && names.last_name;
-  if (called === wholeName(former) && !getsSurname) return wholeName(names);
-  // Where the surname only begins elsewhere, the first name has a word more or less. In Chinese there is nothing between them.
-  const isMoved = countWords(first_name) !== countWords(names.first_name) || called === wholeName(names);
-  return called === first_name && !isMoved ? names.first_name : called;
+  const { display_name: called } = former;
+  // Nothing was wrong but where the surname begins: "Ana Garcia" had it in her first name, too.
+  if (called === wholeName(names)) return called;
+  if (called === former.first_name) return names.first_name;
+  return called === wholeName(former) ? wholeName(names) : called;
 }
-
-const countWords = (name: string) => name.split(" ").length;
 
 export function editSchoolId(request: EditRequest): { org_person_id: string } {
   const { db, parameters, session } = request;

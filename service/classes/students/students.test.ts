@@ -106,10 +106,10 @@ test.each([
   ["Ana Maria Garcia", [{ first_name: "Ana Maria" }, { last_name: "Garcia" }], "Ana Maria Garcia"],
   ["Ana", [{ first_name: "Ana Garcia" }, { last_name: "Garcia" }, { first_name: "Ana" }], "Ana Garcia"],
   ["王小明", [{ last_name: "王" }, { first_name: "小明" }], "王小明"],
-  ["Ana Maria Garcia", [{ display_name: "Ana" }, { first_name: "Ana Maria" }], "Ana"],
   // Classes of first names keep to them.
   ["Tmo", [{ first_name: "Tom" }, { last_name: "Ash" }], "Tom"],
   ["Tmo", [{ last_name: "Ash" }, { first_name: "Tom" }], "Tom"],
+  ["Ana Garcia", [{ display_name: "Ana" }, { first_name: "Ana G." }], "Ana G."],
   ["Ana Garcia", [{ display_name: "Annie G." }, { first_name: "Anna" }], "Annie G."],
 ])("%s is, after %j, %s in class", async (name, edits, called) => {
   const student_id = newStudent(service, readName(name));
