@@ -152,9 +152,10 @@ test("a reply that comes after the sign-out brings nobody back", async () => {
   const { account, accountStore, stored } = await openTab();
   const teacher = { authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher };
   await account.openAccount(teacher);
-  const refresh = account.reloadAccount();
+  const family = { authToken: tokenOf(DEMO.family), personId: DEMO.family };
+  const late = [account.reloadAccount(), account.openAccount(family)];
   await account.closeAccount();
-  await refresh;
+  await Promise.all(late);
   expect(accountStore.status).toBe("LOGGED_OUT");
   expect(document.cookie).not.toContain("authToken");
   expect(await stored.getAccounts()).toEqual([]);
