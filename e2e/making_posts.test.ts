@@ -104,6 +104,28 @@ test("a student writes a note, says it aloud and posts it, and finds it above wh
   await expect.poll(() => page.getByRole("article").first().innerText()).toContain("A frog sat on my hand.");
 });
 
+test("a child who finishes a draft hears that it is posted, and finds it above what is pinned", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  db.run("UPDATE person SET email = 'hana@kivora.test' WHERE person_id = 'person.hana'");
+  const [draft] = db.column<string>(
+    `SELECT item_id FROM item JOIN item_person USING (item_id)
+     WHERE person_id = 'person.hana' AND approval_status = -2 AND class_id = @room12`,
+    DEMO,
+  );
+  const page = await comeAs(kivora, "hana");
+  const outcomes = { "Posted. Waiting for Teacher Approval": /^Waiting for Teacher/, Saved: /^Pinned/ };
+  for (const [said, top] of Object.entries(outcomes)) {
+    await page.goto(`/#/item/${draft}/edit/class/${DEMO.room12}/user/person.hana`);
+    await draw(page);
+    await pressDone(page);
+    await waitForFeed(page);
+    await page.getByRole("status").getByText(said, { exact: true }).waitFor({ state: "attached" });
+    await expect.poll(() => page.getByRole("article").first().innerText()).toMatch(top);
+  }
+});
+
 test("photos and the pages of a PDF are there to draw on", async ({ kivora }) => {
   const page = await comeAs(kivora, "student");
   await beginPost(page, DEMO.readingClub, "upload");

@@ -64,11 +64,12 @@ export class FeedStateService {
   }
 
   shouldScrollToEditedItem(): boolean {
-    return (
-      this.shouldRestoreItemModal() &&
-      this.items.some(
-        (entry) => "type" in entry && entry.type === "item" && entry.item.item_id === this.editingItemId,
-      )
+    return this.shouldRestoreItemModal() && this.keeps(this.editingItemId!);
+  }
+
+  keeps(itemId: string): boolean {
+    return this.items.some(
+      (entry) => "type" in entry && entry.type === "item" && entry.item.item_id === itemId,
     );
   }
 

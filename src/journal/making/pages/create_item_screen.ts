@@ -18,7 +18,7 @@ import { PostPageController } from "./post_page_controller";
 /** Makes a new post, often as the answer to an activity. Visitors may try one without an account. */
 class CreateItemController extends PostPageController {
   protected readonly spinnerText = "Posting...";
-  protected readonly addsPost = true;
+  protected readonly addsPost = () => true;
   override readonly loadingTitle = "";
   readonly #isClassFromRoute: boolean;
   readonly #isTryIt = this.route.pattern.startsWith("/try/prompt");

@@ -19,7 +19,7 @@ const NO_PERSON = 612;
  */
 class DuplicateItemController extends PostPageController {
   protected readonly spinnerText = "Uploading...";
-  protected readonly addsPost = true;
+  protected readonly addsPost = () => true;
 
   protected override open(): void {
     void this.#duplicate();

@@ -8,6 +8,7 @@ import { defineScreen } from "../../../console/screen";
 import type { ApiError } from "../../../core/api/api_error";
 import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
+import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ItemRecord } from "../../../core/records/item";
 import type { EditedItem } from "../../../creative_tools";
 import { studentAtWork } from "../../feeds/questions";
@@ -48,7 +49,6 @@ async function loadPost(itemId: string, studentId?: string, movesNobody = false)
 /** Changes a stored post. */
 class EditItemController extends PostPageController {
   protected readonly spinnerText = "Saving...";
-  protected readonly addsPost = false;
 
   protected override open(): void {
     void this.#load();
@@ -107,6 +107,13 @@ class EditItemController extends PostPageController {
       studentId: this.studentId,
       creativeFlowType: "edit-item",
     });
+  }
+
+  /** A draft is, once it is finished, and what became a post of its own as the stored one was gone or changed. */
+  protected override addsPost({ item_id }: ItemRecord): boolean {
+    const { itemUploadType, itemData, attributes } = this.maker!.post;
+    const wasDraft = attributes.originalItem?.approval_status === APPROVAL_STATUS.DRAFT;
+    return wasDraft || itemUploadType !== "edit" || item_id !== itemData.item_id;
   }
 
   protected override goOn(item: ItemRecord, isDraft: boolean): void {

@@ -41,8 +41,8 @@ export abstract class PostPageController extends ScreenController {
   /** Stands above the page while it loads. */
   readonly loadingTitle: string = "Edit Item";
   protected abstract readonly spinnerText: string;
-  /** The students' numbers change with it. */
-  protected abstract readonly addsPost: boolean;
+  /** What has arrived is new in the journal, and the students' numbers change with it. */
+  protected abstract addsPost(item: ItemRecord): boolean;
 
   override start(): void {
     void this.#start();
@@ -134,12 +134,13 @@ export abstract class PostPageController extends ScreenController {
 
   /** The post has arrived. */
   protected goOn(item: ItemRecord, isDraft: boolean): void {
-    if (this.returnToMessage(this.addsPost ? item.item_id : undefined)) return;
-    if (this.addsPost) showFirst(item.item_id);
-    if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
+    const addsPost = this.addsPost(item);
+    if (this.returnToMessage(addsPost ? item.item_id : undefined)) return;
+    if (addsPost) showFirst(item.item_id);
+    if (addsPost && item.class_id) reloadStudentList(item.class_id);
     const isShown = isShownHere(item);
     if (!isShown) flashArrival(item);
-    say(outcome(item, this.addsPost && !isDraft));
+    say(outcome(item, addsPost && !isDraft));
     if (isLtiSession()) this.ltiResult = isDraft ? "draft" : "done";
     else if (!item.class_id) navService.goToAccountHome();
     // The child's own journal may be empty as yet.
