@@ -300,10 +300,9 @@ test("Undo takes back one thing after the other where a photo came between two w
   ];
   for (const step of steps.toReversed()) {
     expect(summary(await look(page))).toEqual(step);
-    await page.keyboard.press("Control+z");
+    if (step !== steps[0]) await page.keyboard.press("Control+z");
   }
-  expect(await look(page)).toEqual([]);
-  for (const step of steps) {
+  for (const step of steps.slice(1)) {
     await page.keyboard.press("Control+Shift+z");
     expect(summary(await look(page))).toEqual(step);
   }

@@ -267,9 +267,8 @@ export class DrawingState {
 
   // Changes of the page on screen
 
-  /** What continues the newest step takes its place. */
-  pushFabricData(fabricData: CanvasSceneData, continuesStep = false): DrawingState {
-    return this.#changePage({ fabricData }, continuesStep ? this._history.backward() : this._history);
+  pushFabricData(fabricData: CanvasSceneData): DrawingState {
+    return this.#changePage({ fabricData });
   }
 
   pushCaptionData(captionData: CaptionData): DrawingState {
@@ -314,10 +313,9 @@ export class DrawingState {
     return this._current.pagesData[this._currentPageId];
   }
 
-  #changePage(change: Partial<PageData>, history = this._history): DrawingState {
+  #changePage(change: Partial<PageData>): DrawingState {
     return this.#push(
       this.#withPage(this._currentPageId, { ...this._currentPageData, ...change, isDirty: true }),
-      history,
     );
   }
 
@@ -331,7 +329,7 @@ export class DrawingState {
     return { pagesData: { ...this._current.pagesData, [pageId]: page } };
   }
 
-  #push(change: Partial<DrawingHistoryEntry>, history = this._history): DrawingState {
+  #push(change: Partial<DrawingHistoryEntry>): DrawingState {
     const entry = {
       ...this._current,
       formerPageId: this._currentPageId,
@@ -340,7 +338,7 @@ export class DrawingState {
       questions: questionStore.getAllQuestions(),
       questionResponses: questionStore.getAllResponses(),
     };
-    return new DrawingState(history.push(entry), entry.currentPageId);
+    return new DrawingState(this._history.push(entry), entry.currentPageId);
   }
 }
 

@@ -107,9 +107,7 @@ export class SceneEvents {
     },
     "text:editing:exited": ({ target }) => this.labels.onExited(target as unknown as Textbox),
     "text:changed": ({ target }) => {
-      const label = target as unknown as Textbox;
-      this.labels.onChanged(label);
-      this.scene.page.texts.noteTyping(label);
+      this.labels.onChanged(target as unknown as Textbox);
       this.scene.inputs.onTyping?.();
     },
     "caret:move": (selection) => {

@@ -28,11 +28,8 @@ interface SceneDimensions extends Size {
 /** What the editor gives the page's canvas, and wants to hear of it. */
 export interface SceneInputs extends OverlayInputs {
   fabricData?: CanvasSceneData;
-  /**
-   * Each change of the page, at most five times a second. To hand it back as `fabricData` loads nothing. One that continues
-   * the newest step is taken back together with it.
-   */
-  onFabricDataChanged(data: CanvasSceneData, continuesStep: boolean): void;
+  /** Each change of the page, at most five times a second. To hand it back as `fabricData` loads nothing. */
+  onFabricDataChanged(data: CanvasSceneData): void;
 
   drawingMode: "select" | "draw";
   pen: Pen;

@@ -8,7 +8,6 @@ import { PageRecords } from "../page_format/page_records";
 import { generateCompositeImageData } from "./composite_image";
 import type { SceneCanvas } from "./scene_canvas";
 import { swapPage } from "./swap_page";
-import { TextSteps } from "./text_steps";
 import { UpdateGate } from "./update_gate";
 
 /** A page rendered for upload. */
@@ -38,8 +37,6 @@ export class ScenePage {
 
   /** Counts the pages shown, so that late work can tell that its page has gone. */
   pageNumber = 0;
-
-  readonly texts = new TextSteps();
 
   #records!: PageRecords;
   /** What changed since the last report; nothing is said when that may be anything. */
@@ -171,7 +168,6 @@ export class ScenePage {
       newObjects.forEach((object) => this.#prepareObject(object));
     });
     this.#records.noteShown(page, data);
-    this.texts.noteShown(page);
     this.#changed = new Set();
     this.pageNumber++;
     runInAction(() => {
@@ -256,14 +252,9 @@ export class ScenePage {
       return;
     }
     this.#isReportDue = false;
-    const { canvas, inputs } = this.scene;
-    const newPage = this.#records.save(this.#changed);
+    this.shownPage = this.#records.save(this.#changed);
     this.#changed = new Set();
-    const steps = this.texts.between(this.shownPage!, newPage, canvas, this.#records.known);
-    for (const { page, continues } of steps) {
-      this.shownPage = page;
-      inputs.onFabricDataChanged(page, continues);
-    }
+    this.scene.inputs.onFabricDataChanged(this.shownPage);
     this.scheduleThumbnail();
   }
 

@@ -58,6 +58,8 @@ export async function placeAssets(
           // Together they are one step back, without what people have done until the first was there.
           onReady() {
             if (endStep) return;
+            // What is being written is told only when it is finished.
+            if (scene.selection.activeLabelIsEditing()) scene.page.onFabricDataChanged();
             scene.page.flushThrottledChanges();
             endStep = scene.page.beginStep();
           },

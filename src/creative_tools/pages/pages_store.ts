@@ -270,10 +270,10 @@ export class PagesStore {
 
   // What the canvas tells
 
-  readonly updateHistory = (fabricData: CanvasSceneData, continuesStep: boolean): void => {
+  readonly updateHistory = (fabricData: CanvasSceneData): void => {
     runInAction(() => {
       this.fabricDataOnCanvas = fabricData;
-      this.#show(this.drawingState!.pushFabricData(fabricData, continuesStep));
+      this.#show(this.drawingState!.pushFabricData(fabricData));
     });
   };
 
