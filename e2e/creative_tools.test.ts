@@ -150,3 +150,62 @@ test("words go up in their own font, even if its file came late", async ({ piece
   await expect.poll(() => screenOf(page)).toBe(await screenOf(other));
   expect(await pictureOn(page)).toBe(await pictureOn(other));
 });
+
+test("of an upright screen only the worksheet goes up, with its links in their places and all that glows", async ({
+  pieces,
+}) => {
+  const middle = { left: 0, top: 0, originX: "center", originY: "center" };
+  const area = { type: "rect", kivoraImplicitBounds: true, opacity: 0, ...middle, width: 1024, height: 1024 };
+  const kivoraLink = { type: "external", destination: "https://beans.test" };
+  const link = {
+    ...middle,
+    type: "rect",
+    kivoraLink,
+    fill: "#e8a33d",
+    left: 400,
+    top: 480,
+    width: 200,
+    height: 60,
+  };
+  const shadow = { color: "#e8a33d", blur: 40 };
+  const stroke = {
+    ...middle,
+    type: "path",
+    path: "M 0 0 L 200 0",
+    top: 500,
+    stroke: "#ffffff",
+    strokeWidth: 20,
+    shadow,
+  };
+  // The second page is never on screen.
+  const pageData = [
+    [area, link],
+    [area, link, stroke],
+  ].map((objects, index) => ({
+    id: `item_page.${index}`,
+    fabricData: { backgroundColor: "#ffffff", objects },
+  }));
+  const shapes = async (page: Page) => {
+    const { pages, sortedPageIds } = await finish(page);
+    return Promise.all(
+      sortedPageIds.map(async (pageId) => {
+        const { width, height, compositeImageMap, compositeImageDataUrl } = pages[pageId] as PageUploadData;
+        const { tl, br } = compositeImageMap[0].coords;
+        const [x, y] = [(tl.x + br.x) / 2 / width, (tl.y + br.y) / 2 / height];
+        expect(await colorOf(compositeImageDataUrl!, x, y)).toEqual(near([232, 163, 61]));
+        return height / width;
+      }),
+    );
+  };
+  const recoveredAutosaveData = { pageData };
+  const promptObj = { template_item_id: "item.template" };
+  const phone = { viewport: { width: 390, height: 844 } };
+  const page = await openEditor(pieces, { recoveredAutosaveData, promptObj }, phone);
+  expect(await shapes(page)).toEqual([expect.closeTo(1.05, 1), expect.closeTo(1.2, 1)]);
+
+  // On pages of their own children use all of the screen.
+  await show(page, { recoveredAutosaveData });
+  const { width, height } = (await page.getByTestId(":drawing-canvas").boundingBox())!;
+  const whole = expect.closeTo(height / width, 1);
+  expect(await shapes(page)).toEqual([whole, whole]);
+});

@@ -2,11 +2,13 @@ import { util, type StaticCanvas, type TFiller, type TMat2D } from "fabric";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { THUMBNAIL_IMAGE } from "../page_format/page_utils";
 import { KivoraCanvas } from "./kivora_canvas";
-import { getBackgroundImage, type Area, type Size } from "./object_geometry";
+import { getBackgroundImage, glowOf, type Area, type Size } from "./object_geometry";
 
 /** The pixels of a whole picture, whatever the size of the canvas: 1920 by 1080. */
 const FULL_PIXELS = 2073600;
 const WHITE = "rgba(255, 255, 255, 1)";
+/** Around a worksheet, as a share of its height: words at its edge would look cut off. */
+const AIR = 0.05;
 
 interface RenderedPageImage {
   /** A JPEG data URL. */
@@ -25,6 +27,11 @@ export interface CompositeImageData {
   scale: number;
 }
 
+interface PictureOptions {
+  forThumbnail?: boolean;
+  isWorksheet?: boolean;
+}
+
 interface PageViewport {
   getVirtualDimensions(): Size & { zoom: number };
   getFullScreenViewportTransform(): TMat2D | undefined;
@@ -34,7 +41,7 @@ interface PageViewport {
 export function generateCompositeImageData(
   canvas: StaticCanvas,
   viewport: PageViewport,
-  forThumbnail = false,
+  { forThumbnail = false, isWorksheet = false }: PictureOptions = {},
 ): CompositeImageData {
   const page = viewport.getVirtualDimensions();
   const isCropped =
@@ -49,7 +56,8 @@ export function generateCompositeImageData(
   canvas.viewportTransform = wholeView;
   canvas.isDrawingThumbnail = forThumbnail;
   try {
-    const uncropped = renderArea(canvas, canvas, forThumbnail, paint);
+    const whole = isWorksheet ? worksheetArea(canvas, page.zoom) : canvas;
+    const uncropped = renderArea(canvas, whole, forThumbnail, paint);
     const pageArea = { width: page.width * page.zoom, height: page.height * page.zoom };
     const cropped = isCropped ? renderArea(canvas, pageArea, forThumbnail, paint) : uncropped;
     return { cropped, uncropped, scale: page.zoom };
@@ -57,6 +65,19 @@ export function generateCompositeImageData(
     canvas.viewportTransform = viewportTransform;
     canvas.isDrawingThumbnail = false;
   }
+}
+
+/**
+ * Upright screens show a worksheet between two empty halves, with which nobody could read it in a journal. The page's
+ * middle stays that of the picture: what lies over it is placed from there.
+ */
+function worksheetArea(canvas: StaticCanvas, zoom: number): Size {
+  const ends = canvas.getObjects().map((object) => {
+    const { top, height } = object.getClippedBoundingRect();
+    return height && Math.max(-top, top + height) + glowOf(object);
+  });
+  const height = 2 * Math.max(...ends) * (1 + AIR) * zoom;
+  return { width: canvas.width, height: Math.min(height, canvas.height) };
 }
 
 function hasColoredBackground(background: TFiller | string): boolean {

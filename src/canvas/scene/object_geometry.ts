@@ -145,16 +145,17 @@ export function getScaledDimensions(object: FabricObject): Area & { angle: numbe
 export function paintedBox(object: FabricObject): TBBox[] {
   if (!object.opacity) return [];
   const box = object.getBoundingRect();
-  // Asked for each of a thousand objects: most make no list.
-  const glow = object instanceof Group ? Math.max(0, ...object.getObjects().map(glowOf)) : glowOf(object);
   // Only lines stay within their boxes: letters reach beyond them.
   const overhang =
     object instanceof Path || isDrawingLayer(object) ? 0 : 0.1 * Math.max(box.width, box.height);
-  return [grownBox(box, overhang + glow)];
+  return [grownBox(box, overhang + glowOf(object))];
 }
 
-function glowOf({ shadow }: FabricObject): number {
-  return shadow ? 2 * shadow.blur : 0;
+/** How far it may reach beyond the object. */
+export function glowOf(object: FabricObject): number {
+  // Asked for each of a thousand objects: most make no list.
+  if (object instanceof Group) return Math.max(0, ...object.getObjects().map(glowOf));
+  return object.shadow ? 2 * object.shadow.blur : 0;
 }
 
 /** The part of the page that the selection of an object may paint. */

@@ -269,7 +269,10 @@ export class ScenePage {
     this.scene.selection.exitEditingModeOnActiveLabel();
     this.flushThrottledChanges();
     this.scene.view.fitViewportToBounds();
-    const { cropped, scale } = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport);
+    const { canvas, view, inputs } = this.scene;
+    const { cropped, scale } = generateCompositeImageData(canvas, view.viewport, {
+      isWorksheet: inputs.isWorksheet,
+    });
     const isReported = this.shownPage && !this.#isReportDue;
     const objectData = isReported ? this.shownPage! : this.serializeJSONOnly();
     return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
@@ -288,7 +291,9 @@ export class ScenePage {
 
   #announceThumbnail(): void {
     this.scene.view.fitViewportToBounds();
-    const detail = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport, true);
+    const detail = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport, {
+      forThumbnail: true,
+    });
     window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
   }
 
