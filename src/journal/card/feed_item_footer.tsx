@@ -216,6 +216,7 @@ const Options = observer(function Options({ card }: { card: FeedCard }) {
   const options = getPostOptions(card);
   const pdf =
     place.notClickable && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
+  if (!pdf && !options.length) return null;
   return (
     <span className={styles.end}>
       {pdf && <Action icon={Expand} aria-label="Open PDF" href={pdf} target="_blank" />}
