@@ -29,7 +29,7 @@ export const teacherTab: TableTab<TeacherRow> = {
   columns: (dashboard) => [
     {
       title: "Teacher Name",
-      width: "60%",
+      width: "50%",
       sortField: "first_name",
       draw(row) {
         const { readable_community_status, teaches } = row.teacher_info;
