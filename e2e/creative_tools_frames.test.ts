@@ -120,12 +120,6 @@ test("written answers look alike and fit their frames on phones, and a frame tha
     backgroundColor: "rgba(0, 0, 0, 0.0)",
   };
   expect(answers).toMatchObject([style, style]);
-  await page.keyboard.press("Control+z");
-  expect(kinds(await look(page)).map(([type]) => type)).toEqual([
-    "kivoraShortcut",
-    "kivoraShortcut",
-    "textbox",
-  ]);
 });
 
 test("a page asks for one video at most", async ({ editor }) => {

@@ -281,7 +281,7 @@ test("a child writes and speaks on while large photos come, and Undo takes back 
 
 test("Undo takes back one thing after the other where a photo came between two words", async ({ editor }) => {
   const page = await editor.open();
-  const letPhotoCome = await chooseLargePhoto(page);
+  let letPhotoCome = await chooseLargePhoto(page);
   await page.keyboard.press("t");
   await page.keyboard.type("My cat");
   await letPhotoCome();
@@ -306,6 +306,32 @@ test("Undo takes back one thing after the other where a photo came between two w
     await page.keyboard.press("Control+Shift+z");
     expect(summary(await look(page))).toEqual(step);
   }
+
+  // At once, before there is another word.
+  letPhotoCome = await chooseLargePhoto(page);
+  await page.keyboard.press("t");
+  await page.keyboard.type("all day");
+  await letPhotoCome();
+  await press(page, ":undo-button");
+  expect(summary(await look(page))).toEqual([...steps[2], ["textbox", "all day"]]);
+});
+
+test("Undo takes the colour back that a child has tried while they wrote, and not their words", async ({
+  editor,
+}) => {
+  const page = await editor.open();
+  await page.keyboard.press("t");
+  await page.keyboard.type("My cat purrs");
+  const color = page.getByRole("slider", { name: "Color Selector" });
+  const before = await color.getAttribute("aria-valuetext");
+  const { x, y } = (await color.boundingBox())!;
+  await stroke(page, [x + 20, y + 20], [x + 20, y - 200]);
+  await expect.poll(() => color.getAttribute("aria-valuetext")).not.toBe(before);
+  const [{ fill }] = await look(page);
+  await page.keyboard.press("Control+z");
+  const [label] = await look(page);
+  expect(label.text).toBe("My cat purrs");
+  expect(label.fill).not.toBe(fill);
 });
 
 test("a caption takes back a sound that can't be played, and fits a tablet that was turned", async ({

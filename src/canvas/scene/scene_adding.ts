@@ -335,9 +335,9 @@ export class SceneAdding {
       const object = await buildObject(record);
       if (pageNumber !== this.scene.page.pageNumber)
         throw new Error("The page was left before the copy was there");
+      this.scene.page.tellWords();
       this.addObjectToCenterOfViewportAvoidingOverlap(object, scale);
-      this.scene.canvas.setActiveObject(object);
-      this.scene.canvas.requestRenderAll();
+      this.scene.selection.selectUnlessBusy(object);
       return object;
     } finally {
       done();

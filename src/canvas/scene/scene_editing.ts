@@ -107,7 +107,9 @@ export class SceneEditing {
 
   restyleLabel(preset: StylePreset): void {
     const label = this.scene.selection.getActiveLabel();
-    if (label) this.#restyle(label, preset, () => label.set(preset.getStyle()));
+    if (!label) return;
+    this.scene.page.tellWords();
+    this.#restyle(label, preset, () => label.set(preset.getStyle()));
   }
 
   restyleShape(preset: StylePreset): void {
@@ -238,6 +240,7 @@ export class SceneEditing {
       });
     }
     if (!isLatest() || pageNumber !== this.scene.page.pageNumber) return;
+    this.scene.page.tellWords();
     canvas.backgroundColor = background;
     this.scene.page.onFabricDataChanged();
     canvas.requestRenderAll();

@@ -233,6 +233,20 @@ export class ScenePage {
     this.scene.timers.finish("report");
   }
 
+  /**
+   * To be called before anything else changes the page while somebody may write. Their text is told when it is finished, and
+   * whoever takes back a photo would lose the words from before it.
+   */
+  tellWords(): void {
+    const label = this.scene.selection.getActiveLabel() as { text: string; _textBeforeEdit?: string } | null;
+    if (this.scene.selection.activeLabelIsEditing() && label!.text !== label!._textBeforeEdit) {
+      this.onFabricDataChanged();
+      // Now its end is a change only if there are more words: else the next Undo would do nothing.
+      label!._textBeforeEdit = label!.text;
+    }
+    this.flushThrottledChanges();
+  }
+
   /** All that changes until the answered function is called is one step back. */
   beginStep(): () => void {
     const release = this.#steps.hold();

@@ -58,9 +58,7 @@ export async function placeAssets(
           // Together they are one step back, without what people have done until the first was there.
           onReady() {
             if (endStep) return;
-            // What is being written is told only when it is finished.
-            if (scene.selection.activeLabelIsEditing()) scene.page.onFabricDataChanged();
-            scene.page.flushThrottledChanges();
+            scene.page.tellWords();
             endStep = scene.page.beginStep();
           },
         };
@@ -68,6 +66,11 @@ export async function placeAssets(
           const files = await placerOf(asset)(canvas, asset, placement);
           uploads.push(...files.map((file) => assetUploader.upload(file)));
           placed++;
+          // What somebody writes until the next one comes is no part of it.
+          if (scene.selection.activeLabelIsEditing()) {
+            endStep?.();
+            endStep = undefined;
+          }
         } catch (error) {
           alerts.add(error instanceof Refusal ? error.tell : alertFileFailed);
           if (error instanceof Refusal) continue;
