@@ -237,7 +237,7 @@ export class SceneAdding {
 
   #position(object: FabricObject, point?: XY | null, offset?: number | null): void {
     if (!point) {
-      this.scene.view.viewport.positionObjectInViewport(object, "top");
+      this.scene.view.viewport.positionObjectInViewport(object, "top", false, this.scene.view.roomForNew);
       return;
     }
     this.scene.view.viewport.centerObjectOnPoint(object, point);

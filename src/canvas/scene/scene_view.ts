@@ -126,6 +126,14 @@ export class SceneView {
     return this.#freeRoomAt(this.scene.canvas.viewportTransform);
   }
 
+  /** Where new objects come. On phones there is much empty room above a worksheet and below it. */
+  get roomForNew(): Room {
+    const { tl, br } = this.scene.canvas.vptCoords;
+    if (!this.scene.inputs.isWorksheet) return { tl, br };
+    const { left, top, right, bottom } = this.viewport.getVirtualDimensions();
+    return { tl: tl.max({ x: left, y: top }), br: br.min({ x: right, y: bottom }) };
+  }
+
   /** A text may go on above and below what an enlarged page shows. */
   get roomForText(): Room {
     const { tl, br } = this.freeRoom;

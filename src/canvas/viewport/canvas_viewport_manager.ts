@@ -148,15 +148,20 @@ export class CanvasViewportManager {
   }
 
   /** A little off the mark unless it must be exact: objects added one after another would hide each other. */
-  positionObjectInViewport(object: FabricObject, position: ViewportPosition = "center", exact = false): void {
-    const { width, height } = this._canvas;
+  positionObjectInViewport(
+    object: FabricObject,
+    position: ViewportPosition = "center",
+    exact = false,
+    room: Room = this._canvas.vptCoords,
+  ): void {
+    const { tl, br } = room;
     const share = POSITIONS[position] ?? { x: 0, y: 0 };
     const offset = (range: number) => (exact ? 0 : (Math.random() * 2 - 1) * range);
-    this.centerObjectOnPoint(object, {
-      x: width * (share.x + offset(0.1)),
-      y: height * (share.y + offset(0.05)),
-    });
-    if (!exact) this.bringIntoView([object]);
+    const x = tl.x + (br.x - tl.x) * (share.x + offset(0.1));
+    const y = tl.y + (br.y - tl.y) * (share.y + offset(0.05));
+    object.setPositionByOrigin(new Point(x, y), "center", "center");
+    object.setCoords();
+    if (!exact) this.bringIntoView([object], room);
   }
 
   /** What is let go beyond the page would be gone: enough of it stays, or comes back into the room if there is one. */
