@@ -120,6 +120,7 @@ export function registerSavedProperties(): void {
     textboxBorderColor: null,
     textboxBorderWidth: null,
     kivoraTextboxIsModified: false,
+    beforeGrowth: undefined,
     createdFromShortcutToolTypes: NONE,
     labelForQuestionId: null,
   });

@@ -1,5 +1,6 @@
 import { Textbox, type FabricObject } from "fabric";
 import { isIOSWebviewApp } from "../../core/environment/environment";
+import { AnswerGrowth } from "./answer_growth";
 import { labelEditingData } from "./label_editing_data";
 import { LabelGrowth } from "./label_growth";
 import { ZERO_WIDTH_SPACE } from "./labels";
@@ -25,9 +26,20 @@ export class LabelEditing {
 
   onEntered(label: Textbox): void {
     const { editTextLabel } = this.scene.inputs;
-    this.#growth = new LabelGrowth(label, this.scene.view);
+    this.#growth = this.#growthOf(label);
     if (editTextLabel) void this.#editOutside(label, editTextLabel, this.#growth);
     else this.applyLook(label);
+  }
+
+  #growthOf(label: Textbox): LabelGrowth {
+    const Growth = this.scene.inputs.isWorksheet ? AnswerGrowth : LabelGrowth;
+    return new Growth(label, this.scene.view);
+  }
+
+  /** A text on a worksheet was dragged to another place. */
+  onDragged(label: Textbox): void {
+    new AnswerGrowth(label, this.scene.view).makeRoomElsewhere();
+    this.scene.selection.applySelectionPadding();
   }
 
   onChanged(label: Textbox): void {
@@ -44,6 +56,7 @@ export class LabelEditing {
 
   onExited(label: Textbox): void {
     this.#putBack();
+    if (label.beforeGrowth) this.scene.selection.applySelectionPadding();
     // A key may have ended it, which shows no buttons by itself.
     this.scene.selection.showButtons();
     const text = label.text.replaceAll(ZERO_WIDTH_SPACE, "");
@@ -91,7 +104,10 @@ export class LabelEditing {
     scene.inputs.finishEditTextLabel?.();
     if (!canvas || label.canvas !== canvas) return;
     if (text || label.kivoraTextboxIsModified) {
-      show(true).set({ text: text || ZERO_WIDTH_SPACE });
+      show(true);
+      // All words come at once: from then on nobody would know how large it was.
+      growth.makeRoom();
+      label.set({ text: text || ZERO_WIDTH_SPACE });
       growth.makeRoom();
       if (text !== oldText) canvas.fire("object:modified", { target: label });
     } else {

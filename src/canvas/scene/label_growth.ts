@@ -4,10 +4,10 @@ import { boxAround } from "./object_geometry";
 import type { SceneView } from "./scene_view";
 
 /** Chinese, Japanese and Thai. Between two spaces a label begins no new line, but gets wider. */
-const SPACELESS = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}]/u;
+export const SPACELESS = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}]/u;
 
 /** The share of their size to which letters may get smaller to spare what stands above them. */
-const SPARING = 0.6;
+export const SPARING = 0.6;
 /** Pixels of letters, where the whole page is shown. */
 const READABLE = 10;
 
@@ -17,7 +17,7 @@ const READABLE = 10;
  * small otherwise. When the text is shorter again it goes back.
  */
 export class LabelGrowth {
-  #room!: Room;
+  protected room!: Room;
   #canvasHeight = 0;
   readonly #ownHeight: number;
   #height: number;
@@ -25,26 +25,26 @@ export class LabelGrowth {
 
   constructor(
     readonly label: Textbox,
-    private readonly view: SceneView,
+    protected readonly view: SceneView,
   ) {
-    this.#measureRoom();
+    this.measureRoom();
     this.#ownHeight = this.#height = label.height;
   }
 
   /** To be called when the text has changed. */
   makeRoom(): void {
     const { label } = this;
-    this.#measureRoom();
+    this.measureRoom();
     // Most letters begin no new line. But a label that has given way may be at its lowest with a long text and a short one.
     const mayGoBack = this.#own && this.#isLowest;
     if (label.height === this.#height && !this.#isTooWide && !mayGoBack) return;
     if (this.#own) {
       label.set(this.#own.shape);
-      this.#moveTo(this.#own.place);
+      this.moveTo(this.#own.place);
       this.#own = undefined;
     }
     // Somebody may have put it at the edge, or a frame there that it fills.
-    if (!this.#isLowest || this.#isTooWide) this.#fitIn();
+    if (!this.#isLowest || this.#isTooWide) this.fitIn();
     this.#height = label.height;
   }
 
@@ -54,36 +54,36 @@ export class LabelGrowth {
   }
 
   /** A phone's keyboard takes most of it, but not for long. */
-  #measureRoom(): void {
+  protected measureRoom(): void {
     const { height } = this.view.element;
     if (height < this.#canvasHeight) return;
     this.#canvasHeight = height;
-    this.#room = this.view.roomForText;
+    this.room = this.view.roomForText;
   }
 
   /** A title may be wider than what an enlarged page shows. */
   get #isTooWide(): boolean {
     const { label, view } = this;
-    const { tl, br } = this.#room;
+    const { tl, br } = this.room;
     return label.getMinWidth() * label.scaleX > (br.x - tl.x) * view.zoomLevel && SPACELESS.test(label.text);
   }
 
   /** The text keeps its beginning, as while it is typed. */
-  #moveTo(place: Point): void {
+  protected moveTo(place: Point): void {
     this.label.setPositionByOrigin(place, "center", "top");
     this.label.setCoords();
   }
 
-  #fitIn(): void {
+  protected fitIn(): void {
     const { label, view } = this;
-    const { tl, br } = this.#room;
+    const { tl, br } = this.room;
     const place = label.getPositionByOrigin("center", "top");
     const { splitByGrapheme } = label;
     const isTooWide = this.#isTooWide;
     if (isTooWide) {
       place.x = (tl.x + br.x) / 2;
       label.set({ splitByGrapheme: true, width: (br.x - tl.x) / label.scaleX });
-      this.#moveTo(place);
+      this.moveTo(place);
     }
     const box = boxAround([label]);
     if (!isTooWide && box.top >= tl.y && box.top + box.height <= br.y) return;
@@ -110,9 +110,9 @@ export class LabelGrowth {
         minHeight: 0,
         width: isWidened ? (end.x - start.x) / scaleX : width,
       });
-      this.#shrinkTo(br.y - start.y);
-      if (!label.angle) this.#shrinkTo(br.y - clearStart, Math.max(SPARING, this.#readableShare));
-      this.#moveTo(place);
+      this.shrinkTo(br.y - start.y);
+      if (!label.angle) this.shrinkTo(br.y - clearStart, Math.max(SPARING, this.readableShare));
+      this.moveTo(place);
     }
     view.viewport.bringIntoView([label], { tl: start, br: end });
   }
@@ -132,14 +132,14 @@ export class LabelGrowth {
     return isHigher && other.left < left + width && left < other.left + other.width;
   }
 
-  get #readableShare(): number {
+  protected get readableShare(): number {
     const { label, view } = this;
     const { zoom } = view.viewport.getVirtualDimensions();
     return READABLE / (label.fontSize * label.scaleY * zoom);
   }
 
   /** Makes the letters smaller until the text is no higher than that, or they have reached a share of their size. */
-  #shrinkTo(height: number, smallest = 0): void {
+  protected shrinkTo(height: number, smallest = 0): void {
     const { label } = this;
     const { scaleX, scaleY, minScaleLimit } = label;
     const width = label.width * scaleX;

@@ -90,6 +90,8 @@ export class SceneEvents {
       this.#whileChanging(event.target);
     },
     "object:scaling": (event) => {
+      // Its size is theirs from now on.
+      if (event.target instanceof Textbox) event.target.beforeGrowth = undefined;
       this.scene.inputs.onObjectScaling?.(event);
       this.scene.selection.applySelectionPadding();
       this.#whileChanging(event.target);
@@ -150,7 +152,9 @@ export class SceneEvents {
     const target = event.target as FabricObject;
     if (isLabel(target)) (target as Textbox).kivoraTextboxIsModified = true;
     if (target.canvas) scene.view.clip(target);
+    const isDraggedAnswer = event.transform?.action === "drag" && (target as Textbox).beforeGrowth;
     if (!scene.inputs.onObjectModified?.(event)) scene.page.onFabricDataChanged();
+    if (isDraggedAnswer) this.labels.onDragged(target as Textbox);
     scene.editing.updateDropZones();
     const label = scene.selection.getActiveLabel();
     if (label?.isEditing && label.text !== "") scene.selection.hideMenuOf(scene.selection.activeObject);

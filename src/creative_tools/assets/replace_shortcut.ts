@@ -22,7 +22,8 @@ export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, ob
     if (objectTypes.isLabel(object)) {
       const { scale } = scene.view;
       const size = { width: width * scale, minHeight: height * scale };
-      (object as Textbox).set({ ...size, height: size.minHeight, scaleX: 1 / scale, scaleY: 1 / scale });
+      const shape = { ...size, height: size.minHeight, scaleX: 1 / scale, scaleY: 1 / scale };
+      (object as Textbox).set({ ...shape, beforeGrowth: undefined });
       // One that is too long for the frame leaves the question above it alone.
       object.setPositionByOrigin(start, "center", "top");
     } else {

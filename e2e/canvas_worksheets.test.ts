@@ -1,0 +1,178 @@
+import type { Textbox } from "fabric";
+import type { Page } from "playwright-core";
+import type { SavedObject } from "../src/canvas";
+import { expect, test, type SharedPages } from "./shared_pages";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+
+declare const window: Window & EditorWorkbench;
+
+type Point = [x: number, y: number];
+type Sheet = [text: string, ...middle: Point][];
+
+/** What each of them leaves for the page. */
+const DEVICES = {
+  laptop: { width: 1264, height: 573 },
+  tablet: { width: 810, height: 1020 },
+  phone: { width: 390, height: 784 },
+  lyingPhone: { width: 844, height: 330 },
+};
+
+/** In units of a page that is 1024 wide and high, from its middle. */
+const ONE_COLUMN: Sheet = [
+  ["Seeds", 0, -470],
+  ["1. What does it need?", 0, -370],
+  ["2. What comes first?", 0, -70],
+  ["3. Why?", 0, 100],
+];
+const TWO_COLUMNS: Sheet = [
+  ["1. Who floats?", -260, -370],
+  ["2. Who swims?", 260, -370],
+  ["3. Who drinks?", -260, 30],
+  ["4. Who sinks?", 260, 30],
+];
+
+async function openSheet(
+  shared: SharedPages,
+  device: keyof typeof DEVICES,
+  sheet: Sheet,
+  pageWidth = 1024,
+): Promise<Page> {
+  const page = await shared.open("canvas/editor.tsx");
+  await page.evaluate(
+    async ([dimensions, questions, width]) => {
+      const { editor, fabric } = window;
+      const pen = { mode: "select", color: "#000000", size: null } as const;
+      editor.set({ dimensions, isWorksheet: true, drawingMode: "select", pen });
+      const middle = { originX: "center", originY: "center" } as const;
+      const page = { type: "rect", kivoraImplicitBounds: true, width, height: 1024, opacity: 0 };
+      const texts = questions.map(([text, left, top]) => {
+        const label = new fabric.Textbox(text, { left, top, width: 480, ...middle });
+        return { ...label.toObject(), kivoraLockStatus: "locked" } as SavedObject;
+      });
+      await editor.open({ objects: [{ ...page, left: 0, top: 0, strokeWidth: 0, ...middle }, ...texts] });
+    },
+    [DEVICES[device], sheet, pageWidth] as const,
+  );
+  return page;
+}
+
+const toCanvas = (page: Page, point: Point): Promise<Point> =>
+  page.evaluate(([x, y]) => {
+    const { fabric, editor } = window;
+    const { x: left, y: top } = new fabric.Point(x, y).transform(editor.scene.canvas.viewportTransform);
+    return [left, top];
+  }, point);
+
+async function press(page: Page, at: Point): Promise<void> {
+  await page.mouse.click(...(await toCanvas(page, at)));
+}
+
+async function write(page: Page, text: string, at: Point): Promise<void> {
+  const [x, y] = await toCanvas(page, at);
+  await page.evaluate((point) => window.editor.scene.adding.addLabel(point), { x, y });
+  await page.keyboard.insertText(text);
+}
+
+/** The newest text, and what it covers. */
+const look = (page: Page) =>
+  page.evaluate(() => {
+    const { canvas, selection, view, page: shown } = window.editor.scene;
+    selection.exitEditingModeOnActiveLabel();
+    shown.flushThrottledChanges();
+    view.fitViewportToBounds();
+    const texts = canvas.getObjects().filter((object) => !object.kivoraImplicitBounds) as Textbox[];
+    const label = texts.pop()!;
+    const { left, top, width, height } = label.getBoundingRect();
+    // They may touch.
+    const covers = (other: Textbox) => {
+      const box = other.getBoundingRect();
+      const across = Math.min(left + width, box.left + box.width) - Math.max(left, box.left);
+      return across > 2 && Math.min(top + height, box.top + box.height) - Math.max(top, box.top) > 2;
+    };
+    return {
+      covers: texts.filter(covers).map(({ text }) => text),
+      letters: Math.round(label.fontSize * label.scaleY * view.scale),
+      page: Math.round(view.viewport.getVirtualDimensions().width),
+      box: [left, top, width, height].map(Math.round),
+    };
+  });
+
+const middleOf = ([left, top, width, height]: number[]): Point => [left! + width! / 2, top! + height! / 2];
+const words = (count: number) => "water ".repeat(count);
+
+test("an answer spares the next question, and the page stays as large as it is", async ({ shared }) => {
+  const next = ["2. What comes first?"];
+  const cases: [keyof typeof DEVICES, Sheet, text: string, letters: number, covers?: string[]][] = [
+    ["laptop", ONE_COLUMN, words(14), 24],
+    ["laptop", TWO_COLUMNS, words(14), 24],
+    // What doesn't fit even so.
+    ["laptop", ONE_COLUMN, words(30), 24, next],
+    // It has no spaces.
+    ["laptop", ONE_COLUMN, "青蛙在水里".repeat(8), 24],
+    ["tablet", ONE_COLUMN, words(30), 24],
+    ["phone", ONE_COLUMN, words(30), 10],
+    ["phone", TWO_COLUMNS, words(30), 10],
+    ["lyingPhone", TWO_COLUMNS, words(14), 13],
+  ];
+  for (const [device, sheet, text, letters, covers = []] of cases) {
+    const page = await openSheet(shared, device, sheet);
+    const [, x] = sheet.at(-2)!;
+    await write(page, text, [x - 100, -220]);
+    const answer = await look(page);
+    expect([device, text, answer.covers, answer.page]).toEqual([device, text, covers, 1024]);
+    expect(answer.letters).toBeGreaterThanOrEqual(letters);
+  }
+});
+
+async function dragNewest(page: Page, to: Point) {
+  const { box } = await look(page);
+  const [from, end] = [await toCanvas(page, middleOf(box)), await toCanvas(page, to)];
+  await page.mouse.move(...from);
+  await page.mouse.down();
+  await page.mouse.move(...end, { steps: 8 });
+  await page.mouse.up();
+  return look(page);
+}
+
+test("an answer gets its own size back where there is room for it, and with fewer words", async ({
+  shared,
+}) => {
+  const page = await openSheet(shared, "laptop", ONE_COLUMN);
+  const rewrite = async (text: string) => {
+    await press(page, middleOf((await look(page)).box));
+    await page.keyboard.press("ControlOrMeta+a");
+    await page.keyboard.insertText(text);
+    return look(page);
+  };
+  // Between two questions that hardly leave room for a line.
+  await write(page, "Roots", [0, 20]);
+  const own = await look(page);
+  const small = await rewrite(words(8));
+  expect(small.letters).toBeLessThan(own.letters);
+
+  const large = await dragNewest(page, [0, 300]);
+  expect([large.covers, large.letters]).toEqual([[], own.letters]);
+  await page.evaluate(() => window.editor.change((state) => state.undo()));
+  expect(await look(page)).toEqual(small);
+  await press(page, middleOf(small.box));
+  expect(await dragNewest(page, [0, 300])).toEqual(large);
+
+  await page.evaluate(() => window.editor.change((state) => state.undo()));
+  await press(page, middleOf(small.box));
+  expect(await rewrite("Roots")).toEqual(own);
+});
+
+test("on a phone a text begins on the worksheet, and a finger can move it however small it is", async ({
+  shared,
+}) => {
+  const page = await openSheet(shared, "phone", ONE_COLUMN, 1800);
+  await page.evaluate(() => void window.editor.scene.adding.addLabel());
+  await page.keyboard.insertText("Roots");
+  const [, top] = (await look(page)).box;
+  expect(top).toBeGreaterThan(-512);
+
+  await write(page, words(8), [0, 20]);
+  const { box: from } = await look(page);
+  const { box: to } = await dragNewest(page, [0, 330]);
+  expect(to[1]).toBeGreaterThan(from[1]! + 200);
+});

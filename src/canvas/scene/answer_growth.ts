@@ -1,0 +1,145 @@
+import type { FabricObject, Point, Textbox } from "fabric";
+import { isLabel, isResponseFrame } from "../objects/object_types";
+import type { OwnShape } from "../page_format/object_properties";
+import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
+import { findRoom, type Edges, type Neighbour } from "./answer_room";
+import { LabelGrowth, SPACELESS, SPARING } from "./label_growth";
+import { boxAround } from "./object_geometry";
+
+/** A share of the page's height. Letters are as small on laptops, where most worksheets are made, when they have spared others. */
+const SMALLEST = 1 / 24;
+
+/**
+ * On a worksheet a text has the room between what stands above it and what stands below it, and the page stays as large as it
+ * is. A text of several lines that needs more gets wider, and then its letters get smaller. What doesn't fit even so covers
+ * what stands below.
+ */
+export class AnswerGrowth extends LabelGrowth {
+  readonly #widthAtFirst = this.label.width;
+  /** The middle of its upper edge before it made room. */
+  #place: Point | undefined;
+  /** That of its first line when somebody began to write, or has dropped it. */
+  #line = 0;
+  #last = { length: 0, width: 0, height: 0 };
+
+  /** Many write first, and drag the text to its place afterwards. There it gets its own letters back. */
+  makeRoomElsewhere(): void {
+    const { label } = this;
+    label.beforeGrowth = { shape: label.beforeGrowth?.shape ?? shapeOf(label), moved: { x: 0, y: 0 } };
+    this.makeRoom();
+  }
+
+  override makeRoom(): void {
+    const { label } = this;
+    const { length, width, height } = this.#last;
+    // Most letters begin no new line.
+    const isLonger = label.text.length > length;
+    if (!isLonger || label.width !== width || label.height !== height) this.#makeRoomNow();
+    this.#last = { length: label.text.length, width: label.width, height: label.height };
+  }
+
+  #makeRoomNow(): void {
+    const neighbours = this.#neighbours;
+    // On a photo of a worksheet nobody knows where its questions are.
+    if (!neighbours.some(({ isText }) => isText)) {
+      super.makeRoom();
+      return;
+    }
+    const { label } = this;
+    this.measureRoom();
+    this.#place ??= this.#findPlace();
+    const { shape } = label.beforeGrowth!;
+    label.set({ ...shape, splitByGrapheme: SPACELESS.test(label.text) });
+    this.moveTo(this.#place);
+    if (label.angle) this.fitIn();
+    else this.#growBetween(neighbours);
+    const { x, y } = label.getPositionByOrigin("center", "top").subtract(this.#place);
+    label.beforeGrowth = { shape, moved: { x, y } };
+  }
+
+  #findPlace(): Point {
+    const { label } = this;
+    // Chinese that comes in one piece has made it wider already.
+    if (SPACELESS.test(label.text) && label.getMinWidth() >= label.width)
+      label.set({ splitByGrapheme: true, width: this.#widthAtFirst });
+    const place = label.getPositionByOrigin("center", "top");
+    if (!label.beforeGrowth) {
+      label.beforeGrowth = { shape: shapeOf(label), moved: { x: 0, y: 0 } };
+      // What is pasted into a response frame has grown to both sides.
+      if (label.originY === "center") place.y += ((label.height - label.minHeight) * label.scaleY) / 2;
+    }
+    this.#line = place.y + (label.minVerticalTextPadding + label.getHeightOfLine(0) / 2) * label.scaleY;
+    return place.subtract(label.beforeGrowth.moved);
+  }
+
+  #growBetween(neighbours: Neighbour[]): void {
+    const { label, view } = this;
+    const { tl, br } = this.room;
+    const page = view.viewport.getVirtualDimensions();
+    const own = edgesOf(label);
+    const middle = (own.left + own.right) / 2;
+    // Whoever writes beyond the page wants it there.
+    const isOnPage = Math.abs(middle) < page.right && Math.abs(this.#line) < page.bottom;
+    const end: Edges = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
+    if (label.textLines.length === 1 || label.height <= label.minHeight) {
+      this.#bringInto(end);
+      return;
+    }
+    const room = findRoom(own, this.#line, neighbours, {
+      left: Math.max(end.left, Math.min(tl.x, middle)),
+      top: Math.max(end.top, tl.y),
+      right: Math.min(end.right, Math.max(br.x, middle)),
+      bottom: Math.min(end.bottom, br.y),
+    });
+    const isTooLarge =
+      own.bottom - own.top > room.bottom - room.top || own.right - own.left > room.right - room.left;
+    if (isTooLarge) this.#fitBetween(room);
+    const height = label.getScaledHeight();
+    const bottom = Math.min(Math.max(room.bottom, room.top + height), br.y);
+    this.#bringInto({ ...room, top: Math.max(Math.min(room.top, bottom - height), tl.y), bottom });
+  }
+
+  #fitBetween({ left, top, right, bottom }: Edges): void {
+    const { label, room, view } = this;
+    const ownWidth = label.getScaledWidth();
+    const page = view.viewport.getVirtualDimensions();
+    const smallest = (SMALLEST * page.height) / (label.fontSize * label.scaleY);
+    const setWidth = (width: number) =>
+      label.set({ minHeight: 0, width: width / label.scaleX - label.strokeWidth });
+    setWidth(right - left);
+    this.shrinkTo(bottom - top, Math.max(this.readableShare, Math.min(SPARING, smallest)));
+    this.shrinkTo(room.br.y - room.tl.y);
+    // No wider than its words: it would leave the arrow that it belongs to.
+    const words = label.calcTextWidth() + 2 * (label.minHorizontalTextPadding + label.strokeWidth);
+    setWidth(Math.min(Math.max(words * label.scaleX, ownWidth), right - left));
+    this.moveTo(this.#place!);
+  }
+
+  #bringInto({ left, top, right, bottom }: Edges): void {
+    const room = { tl: { x: left, y: top }, br: { x: right, y: bottom } };
+    this.view.viewport.bringIntoView([this.label], room);
+  }
+
+  get #neighbours(): Neighbour[] {
+    const objects = this.label.canvas!.getObjects();
+    return objects
+      .filter((object) => object !== this.label && !object.kivoraImplicitBounds)
+      .map((object) => ({ ...edgesOf(object), isText: isText(object) }));
+  }
+}
+
+function shapeOf({ width, minHeight, minScaleLimit, scaleX, scaleY }: Textbox): OwnShape {
+  return { width, minHeight, minScaleLimit, scaleX, scaleY };
+}
+
+function edgesOf(object: FabricObject): Edges {
+  const { left, top, width, height } = boxAround([object]);
+  return { left, top, right: left + width, bottom: top + height };
+}
+
+function isText(object: FabricObject): boolean {
+  const isAnswer = Boolean(object.createdFromShortcutToolTypes?.length);
+  return (
+    isAnswer || [isLabel, isResponseFrame, isQuestionWidget, isQuestionDropZone].some((isIt) => isIt(object))
+  );
+}
