@@ -151,7 +151,7 @@ test("words go up in their own font, even if its file came late", async ({ piece
   expect(await pictureOn(page)).toBe(await pictureOn(other));
 });
 
-test("of an upright screen only the worksheet goes up, with its links in their places and all that glows", async ({
+test("of an upright screen only the page goes up, with its links in their places and all that glows", async ({
   pieces,
 }) => {
   const middle = { left: 0, top: 0, originX: "center", originY: "center" };
@@ -198,14 +198,7 @@ test("of an upright screen only the worksheet goes up, with its links in their p
     );
   };
   const recoveredAutosaveData = { pageData };
-  const promptObj = { template_item_id: "item.template" };
   const phone = { viewport: { width: 390, height: 844 } };
-  const page = await openEditor(pieces, { recoveredAutosaveData, promptObj }, phone);
+  const page = await openEditor(pieces, { recoveredAutosaveData }, phone);
   expect(await shapes(page)).toEqual([expect.closeTo(1.05, 1), expect.closeTo(1.2, 1)]);
-
-  // On pages of their own children use all of the screen.
-  await show(page, { recoveredAutosaveData });
-  const { width, height } = (await page.getByTestId(":drawing-canvas").boundingBox())!;
-  const whole = expect.closeTo(height / width, 1);
-  expect(await shapes(page)).toEqual([whole, whole]);
 });

@@ -47,7 +47,7 @@ const workbench = {
     show();
   },
   showPicture(): void {
-    const detail = generateCompositeImageData(canvas, manager, { forThumbnail: true });
+    const detail = generateCompositeImageData(canvas, manager, true);
     window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
   },
 };

@@ -7,7 +7,7 @@ import { getBackgroundImage, glowOf, type Area, type Size } from "./object_geome
 /** The pixels of a whole picture, whatever the size of the canvas: 1920 by 1080. */
 const FULL_PIXELS = 2073600;
 const WHITE = "rgba(255, 255, 255, 1)";
-/** Around a worksheet, as a share of its height: words at its edge would look cut off. */
+/** Above and below the page, as a share of its height: words at its edge would look cut off. */
 const AIR = 0.05;
 
 interface RenderedPageImage {
@@ -27,11 +27,6 @@ export interface CompositeImageData {
   scale: number;
 }
 
-interface PictureOptions {
-  forThumbnail?: boolean;
-  isWorksheet?: boolean;
-}
-
 interface PageViewport {
   getVirtualDimensions(): Size & { zoom: number };
   getFullScreenViewportTransform(): TMat2D | undefined;
@@ -41,7 +36,7 @@ interface PageViewport {
 export function generateCompositeImageData(
   canvas: StaticCanvas,
   viewport: PageViewport,
-  { forThumbnail = false, isWorksheet = false }: PictureOptions = {},
+  forThumbnail = false,
 ): CompositeImageData {
   const page = viewport.getVirtualDimensions();
   const isCropped =
@@ -56,7 +51,7 @@ export function generateCompositeImageData(
   canvas.viewportTransform = wholeView;
   canvas.isDrawingThumbnail = forThumbnail;
   try {
-    const whole = isWorksheet ? worksheetArea(canvas, page.zoom) : canvas;
+    const whole = forThumbnail ? canvas : filledArea(canvas, page.zoom);
     const uncropped = renderArea(canvas, whole, forThumbnail, paint);
     const pageArea = { width: page.width * page.zoom, height: page.height * page.zoom };
     const cropped = isCropped ? renderArea(canvas, pageArea, forThumbnail, paint) : uncropped;
@@ -68,10 +63,10 @@ export function generateCompositeImageData(
 }
 
 /**
- * Upright screens show a worksheet between two empty halves, with which nobody could read it in a journal. The page's
- * middle stays that of the picture: what lies over it is placed from there.
+ * Upright screens show a page between two empty halves, with which nobody could read it in a journal. Its middle stays that
+ * of the picture: what lies over it is placed from there.
  */
-function worksheetArea(canvas: StaticCanvas, zoom: number): Size {
+function filledArea(canvas: StaticCanvas, zoom: number): Size {
   const ends = canvas.getObjects().map((object) => {
     const { top, height } = object.getClippedBoundingRect();
     return height && Math.max(-top, top + height) + glowOf(object);

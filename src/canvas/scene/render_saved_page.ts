@@ -10,7 +10,6 @@ import type { SerializedCanvasPage } from "./scene_page";
 export async function renderSavedPage(
   page: CanvasSceneData,
   { width, height }: CanvasDimensions,
-  isWorksheet: boolean,
 ): Promise<SerializedCanvasPage> {
   customizeCanvas();
   const canvas = new StaticCanvas(undefined, {
@@ -24,7 +23,7 @@ export async function renderSavedPage(
     // Only zooming asks for the selection, which this canvas can't have.
     const viewport = new CanvasViewportManager(canvas as Canvas);
     viewport.setViewportToBounds();
-    const { cropped, scale } = generateCompositeImageData(canvas, viewport, { isWorksheet });
+    const { cropped, scale } = generateCompositeImageData(canvas, viewport);
     return {
       canvasData: cropped.imageUrl,
       objectData: page,

@@ -283,10 +283,7 @@ export class ScenePage {
     this.scene.selection.exitEditingModeOnActiveLabel();
     this.flushThrottledChanges();
     this.scene.view.fitViewportToBounds();
-    const { canvas, view, inputs } = this.scene;
-    const { cropped, scale } = generateCompositeImageData(canvas, view.viewport, {
-      isWorksheet: inputs.isWorksheet,
-    });
+    const { cropped, scale } = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport);
     const isReported = this.shownPage && !this.#isReportDue;
     const objectData = isReported ? this.shownPage! : this.serializeJSONOnly();
     return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
@@ -305,9 +302,7 @@ export class ScenePage {
 
   #announceThumbnail(): void {
     this.scene.view.fitViewportToBounds();
-    const detail = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport, {
-      forThumbnail: true,
-    });
+    const detail = generateCompositeImageData(this.scene.canvas, this.scene.view.viewport, true);
     window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
   }
 

@@ -38,12 +38,11 @@ export async function completePictures(editor: EditorStore): Promise<void> {
   }
 }
 
-async function drawPicture({ pages, canvas, isWorksheet }: EditorStore, pageId: string): Promise<void> {
+async function drawPicture({ pages, canvas }: EditorStore, pageId: string): Promise<void> {
   const fabricData = pages.drawingState!.currentFabricData(pageId);
   const { canvasData, width, height, scale } = await renderSavedPage(
     fabricData,
     canvas.pageSizeOf(fabricData),
-    isWorksheet,
   );
   pages.setPicture(pageId, { compositeImageDataUrl: canvasData, width, height, scale, fabricData });
 }
