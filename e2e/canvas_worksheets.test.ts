@@ -162,6 +162,23 @@ test("an answer gets its own size back where there is room for it, and with fewe
   expect(await rewrite("Roots")).toEqual(own);
 });
 
+test("what a teacher has written stays as it is when a child fills in a word", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", [
+    ["Why?", 0, 60],
+    ["Frogs live in\nand on land.", 0, 0],
+  ]);
+  const before = await look(page);
+  await page.evaluate(() => {
+    const { canvas } = window.editor.scene;
+    const text = canvas.getObjects().at(-1) as Textbox;
+    text.set({ editable: true, selectionStart: 13, selectionEnd: 13 });
+    canvas.setActiveObject(text);
+    text.enterEditing();
+  });
+  await page.keyboard.insertText(" water");
+  expect(await look(page)).toEqual(before);
+});
+
 test("on a phone a text begins on the worksheet, and a finger can move it however small it is", async ({
   shared,
 }) => {

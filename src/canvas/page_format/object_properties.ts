@@ -70,7 +70,7 @@ declare module "fabric" {
     /** Once changed, a label stays even when it is empty. */
     kivoraTextboxIsModified?: boolean;
     /** What a text on a worksheet was like before it made room for its words, and how far it has moved since. */
-    beforeGrowth?: { shape: OwnShape; moved: XY };
+    beforeGrowth?: { shape: OwnShape; height: number; moved: XY };
     kivoraGetAllowsMovingWhileEditing(): boolean;
   }
 

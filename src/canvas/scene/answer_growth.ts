@@ -11,11 +11,10 @@ const SMALLEST = 1 / 24;
 
 /**
  * On a worksheet a text has the room between what stands above it and what stands below it, and the page stays as large as it
- * is. A text of several lines that needs more gets wider, and then its letters get smaller. What doesn't fit even so covers
- * what stands below.
+ * is. A text that needs more gets wider, and then its letters get smaller. What doesn't fit even so covers what stands below.
  */
 export class AnswerGrowth extends LabelGrowth {
-  readonly #widthAtFirst = this.label.width;
+  readonly #first = { width: this.label.width, height: this.label.height };
   /** The middle of its upper edge before it made room. */
   #place: Point | undefined;
   /** That of its first line when somebody began to write, or has dropped it. */
@@ -25,7 +24,8 @@ export class AnswerGrowth extends LabelGrowth {
   /** Many write first, and drag the text to its place afterwards. There it gets its own letters back. */
   makeRoomElsewhere(): void {
     const { label } = this;
-    label.beforeGrowth = { shape: label.beforeGrowth?.shape ?? shapeOf(label), moved: { x: 0, y: 0 } };
+    const own = label.beforeGrowth ?? { shape: shapeOf(label), height: label.minHeight };
+    label.beforeGrowth = { ...own, moved: { x: 0, y: 0 } };
     this.makeRoom();
   }
 
@@ -48,25 +48,26 @@ export class AnswerGrowth extends LabelGrowth {
     const { label } = this;
     this.measureRoom();
     this.#place ??= this.#findPlace();
-    const { shape } = label.beforeGrowth!;
-    label.set({ ...shape, splitByGrapheme: SPACELESS.test(label.text) });
+    const own = label.beforeGrowth!;
+    label.set({ ...own.shape, splitByGrapheme: SPACELESS.test(label.text) });
     this.moveTo(this.#place);
     if (label.angle) this.fitIn();
     else this.#growBetween(neighbours);
     const { x, y } = label.getPositionByOrigin("center", "top").subtract(this.#place);
-    label.beforeGrowth = { shape, moved: { x, y } };
+    label.beforeGrowth = { ...own, moved: { x, y } };
   }
 
   #findPlace(): Point {
     const { label } = this;
     // Chinese that comes in one piece has made it wider already.
     if (SPACELESS.test(label.text) && label.getMinWidth() >= label.width)
-      label.set({ splitByGrapheme: true, width: this.#widthAtFirst });
+      label.set({ splitByGrapheme: true, width: this.#first.width });
     const place = label.getPositionByOrigin("center", "top");
     if (!label.beforeGrowth) {
-      label.beforeGrowth = { shape: shapeOf(label), moved: { x: 0, y: 0 } };
+      const height = Math.max(this.#first.height, label.minHeight);
+      label.beforeGrowth = { shape: shapeOf(label), height, moved: { x: 0, y: 0 } };
       // What is pasted into a response frame has grown to both sides.
-      if (label.originY === "center") place.y += ((label.height - label.minHeight) * label.scaleY) / 2;
+      if (label.originY === "center") place.y += ((label.height - height) * label.scaleY) / 2;
     }
     this.#line = place.y + (label.minVerticalTextPadding + label.getHeightOfLine(0) / 2) * label.scaleY;
     return place.subtract(label.beforeGrowth.moved);
@@ -81,7 +82,8 @@ export class AnswerGrowth extends LabelGrowth {
     // Whoever writes beyond the page wants it there.
     const isOnPage = Math.abs(middle) < page.right && Math.abs(this.#line) < page.bottom;
     const end: Edges = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
-    if (label.textLines.length === 1 || label.height <= label.minHeight) {
+    // What is no higher than it was may stay where somebody has put it.
+    if (label.height <= label.beforeGrowth!.height) {
       this.#bringInto(end);
       return;
     }
