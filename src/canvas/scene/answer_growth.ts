@@ -3,7 +3,7 @@ import { isLabel, isResponseFrame } from "../objects/object_types";
 import type { OwnShape } from "../page_format/object_properties";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
 import { findRoom, type Edges, type Neighbour } from "./answer_room";
-import { LabelGrowth, SPACELESS, SPARING } from "./label_growth";
+import { LabelGrowth, READABLE, SPACELESS, SPARING } from "./label_growth";
 import { boxAround } from "./object_geometry";
 
 /** A share of the page's height. Letters are as small on laptops, where most worksheets are made, when they have spared others. */
@@ -105,11 +105,12 @@ export class AnswerGrowth extends LabelGrowth {
     const { label, room, view } = this;
     const ownWidth = label.getScaledWidth();
     const page = view.viewport.getVirtualDimensions();
-    const smallest = (SMALLEST * page.height) / (label.fontSize * label.scaleY);
+    const letters = label.fontSize * label.scaleY;
+    const smallest = Math.max(READABLE / this.zoom, Math.min(SPARING * letters, SMALLEST * page.height));
     const setWidth = (width: number) =>
       label.set({ minHeight: 0, width: width / label.scaleX - label.strokeWidth });
     setWidth(right - left);
-    this.shrinkTo(bottom - top, Math.max(this.readableShare, Math.min(SPARING, smallest)));
+    this.shrinkTo(bottom - top, smallest / letters);
     this.shrinkTo(room.br.y - room.tl.y);
     // No wider than its words: it would leave the arrow that it belongs to.
     const words = label.calcTextWidth() + 2 * (label.minHorizontalTextPadding + label.strokeWidth);

@@ -9,7 +9,7 @@ export const SPACELESS = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}]/
 /** The share of their size to which letters may get smaller to spare what stands above them. */
 export const SPARING = 0.6;
 /** Pixels of letters, where the whole page is shown. */
-const READABLE = 10;
+export const READABLE = 10;
 
 /**
  * A label gives way to its text, so that all of it stays on the page and no tools cover it: it moves up, where it is alone it
@@ -18,6 +18,8 @@ const READABLE = 10;
  */
 export class LabelGrowth {
   protected room!: Room;
+  /** Pixels for a unit of the page, where all of it is shown. */
+  protected zoom = 1;
   #canvasHeight = 0;
   readonly #ownHeight: number;
   #height: number;
@@ -59,6 +61,7 @@ export class LabelGrowth {
     if (height < this.#canvasHeight) return;
     this.#canvasHeight = height;
     this.room = this.view.roomForText;
+    this.zoom = this.view.viewport.getVirtualDimensions().zoom;
   }
 
   /** A title may be wider than what an enlarged page shows. */
@@ -111,7 +114,7 @@ export class LabelGrowth {
         width: isWidened ? (end.x - start.x) / scaleX : width,
       });
       this.shrinkTo(br.y - start.y);
-      if (!label.angle) this.shrinkTo(br.y - clearStart, Math.max(SPARING, this.readableShare));
+      if (!label.angle) this.shrinkTo(br.y - clearStart, Math.max(SPARING, this.#readableShare));
       this.moveTo(place);
     }
     view.viewport.bringIntoView([label], { tl: start, br: end });
@@ -132,7 +135,7 @@ export class LabelGrowth {
     return isHigher && other.left < left + width && left < other.left + other.width;
   }
 
-  protected get readableShare(): number {
+  get #readableShare(): number {
     const { label, view } = this;
     const { zoom } = view.viewport.getVirtualDimensions();
     return READABLE / (label.fontSize * label.scaleY * zoom);
