@@ -156,3 +156,15 @@ test("files come onto the page where they are dropped, and pictures from the bro
   expect(linked.kivoraLink?.destination).toBe("https://beans.test/");
   expect([unlinked.siteURL ?? null, unlinked.kivoraLink ?? null]).toEqual([null, null]);
 });
+
+test("the browser opens no file that is dropped where the tools stand beside a worksheet", async ({ editor }) => {
+  const page = await editor.open({ promptObj: { template_item_id: "item.1" } });
+  const isAccepted = await page.evaluate(() => {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File([], "red.png"));
+    const event = new DragEvent("dragover", { dataTransfer, bubbles: true, cancelable: true });
+    document.elementFromPoint(5, 100)!.dispatchEvent(event);
+    return event.defaultPrevented;
+  });
+  expect(isAccepted).toBe(true);
+});

@@ -22,12 +22,13 @@ export const DrawingCanvas = observer(function DrawingCanvas() {
   const { canvas } = editor;
   return (
     <div className={styles.area}>
-      {editor.areToolsBesidePage && <ToolbarRoom />}
-
-      <MeasuredView className={styles.page} onMeasure={(area) => (canvas.pageArea = area)}>
-        {canvas.pageArea && <Page />}
-        {canvas.video.playbackVideo && <PageVideoPlayer />}
-      </MeasuredView>
+      <div className={styles.desk} onDragOver={acceptFiles} onDrop={(event) => dropFiles(canvas, event)}>
+        {editor.areToolsBesidePage && <ToolbarRoom />}
+        <MeasuredView className={styles.page} onMeasure={(area) => (canvas.pageArea = area)}>
+          {canvas.pageArea && <Page />}
+          {canvas.video.playbackVideo && <PageVideoPlayer />}
+        </MeasuredView>
+      </div>
       {canvas.scene && <CanvasKeys />}
       <CanvasNotices />
       {canvas.pageArea && <CanvasTools />}
@@ -44,7 +45,7 @@ const Page = observer(function Page() {
   const keepScene = useCallback((scene: SceneCanvas | null) => canvas.setScene(scene), [canvas]);
   const page = canvas.pageDimensions!;
   return (
-    <div className={styles.desk} onDragOver={acceptFiles} onDrop={(event) => dropFiles(canvas, event)}>
+    <div className={styles.middle}>
       <KivoraSceneCanvas
         {...inputs}
         trackEvent={trackEvent}
