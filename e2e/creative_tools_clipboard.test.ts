@@ -157,7 +157,9 @@ test("files come onto the page where they are dropped, and pictures from the bro
   expect([unlinked.siteURL ?? null, unlinked.kivoraLink ?? null]).toEqual([null, null]);
 });
 
-test("the browser opens no file that is dropped where the tools stand beside a worksheet", async ({ editor }) => {
+test("the browser opens no file that is dropped where the tools stand beside a worksheet", async ({
+  editor,
+}) => {
   const page = await editor.open({ promptObj: { template_item_id: "item.1" } });
   const isAccepted = await page.evaluate(() => {
     const dataTransfer = new DataTransfer();
