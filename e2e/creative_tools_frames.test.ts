@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import type { SavedObject } from "../src/canvas";
 import { DEMO } from "../service/people/demo";
 import { expect, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
+import { pass } from "./post_page";
 import { recordASecond } from "./recording";
 
 const TEACHER = { person: DEMO.teacher, role: "teacher" };
@@ -120,6 +121,12 @@ test("written answers look alike and fit their frames on phones, and a frame tha
     backgroundColor: "rgba(0, 0, 0, 0.0)",
   };
   expect(answers).toMatchObject([style, style]);
+
+  // Also for whoever takes back that they have touched it.
+  await pressPage(page, -250, 130);
+  await pass(page, 300);
+  await press(page, ":undo-button");
+  expect(await look(page)).toContainEqual(frame);
 });
 
 test("a page asks for one video at most", async ({ editor }) => {

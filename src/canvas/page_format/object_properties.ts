@@ -69,6 +69,8 @@ declare module "fabric" {
     textboxBorderWidth: number | null;
     /** Once changed, a label stays even when it is empty. */
     kivoraTextboxIsModified?: boolean;
+    /** The response frame that it replaces. Without words the page is saved with that. */
+    replacedFrame?: KivoraShortcut;
     /** What a text on a worksheet was like before it made room for its words, and how far it has moved since. */
     beforeGrowth?: { shape: OwnShape; height: number; moved: XY };
     kivoraGetAllowsMovingWhileEditing(): boolean;

@@ -1,4 +1,12 @@
-import { Rect, classRegistry, version, type FabricObject, type StaticCanvas, type TFiller } from "fabric";
+import {
+  Rect,
+  Textbox,
+  classRegistry,
+  version,
+  type FabricObject,
+  type StaticCanvas,
+  type TFiller,
+} from "fabric";
 import {
   isRecord,
   type CanvasSceneData,
@@ -106,13 +114,19 @@ export function savePage(
   const background: SavedFill = typeof fill === "string" ? fill : fill.toObject();
   return {
     version,
-    objects: canvas.getObjects().map(save),
+    objects: canvas.getObjects().map((object) => save(unansweredFrame(object) ?? object)),
     kivoraPageSettings: canvas.kivoraPageSettings ?? {},
     background,
     backgroundColor: background,
     width: canvas.width / zoom,
     height: canvas.height / zoom,
   };
+}
+
+/** Whoever has only touched a frame, and takes that back or loses the page, still has it. */
+function unansweredFrame(object: FabricObject): FabricObject | undefined {
+  const isEmpty = object instanceof Textbox && object.kivoraGetAllowsMovingWhileEditing();
+  return isEmpty ? object.replacedFrame : undefined;
 }
 
 async function buildObjectOfPage(

@@ -17,6 +17,7 @@ export const addLabel: EditorAction = {
     const page = frame.canvas!;
     const index = page.getObjects().indexOf(frame);
     replaceShortcut(scene, frame, label);
+    label.replacedFrame = frame;
     // Whoever has written nothing finds it as it was.
     label.once("removed", () => {
       if (label.kivoraGetAllowsMovingWhileEditing()) page.insertAt(index, frame);
