@@ -177,13 +177,20 @@ test("of an upright screen only the page goes up, with its links in their places
     strokeWidth: 20,
     shadow,
   };
-  // The second page is never on screen.
+  // Only the first page is ever on screen. The last has the shape that a teacher has given it.
   const pageData = [
-    [area, link],
-    [area, link, stroke],
-  ].map((objects, index) => ({
+    { objects: [area, link] },
+    { objects: [area, link, stroke] },
+    {
+      objects: [
+        { ...area, width: 1366, height: 600 },
+        { ...link, top: 200 },
+      ],
+      kivoraPageSettings: { fixedAspectRatio: 4 / 3 },
+    },
+  ].map((page, index) => ({
     id: `item_page.${index}`,
-    fabricData: { backgroundColor: "#ffffff", objects },
+    fabricData: { backgroundColor: "#ffffff", ...page },
   }));
   const shapes = async (page: Page) => {
     const { pages, sortedPageIds } = await finish(page);
@@ -200,5 +207,6 @@ test("of an upright screen only the page goes up, with its links in their places
   const recoveredAutosaveData = { pageData };
   const phone = { viewport: { width: 390, height: 844 } };
   const page = await openEditor(pieces, { recoveredAutosaveData }, phone);
-  expect(await shapes(page)).toEqual([expect.closeTo(1.05, 1), expect.closeTo(1.2, 1)]);
+  const asHigh = [1.05, 1.2, 0.75].map((share) => expect.closeTo(share, 1));
+  expect(await shapes(page)).toEqual(asHigh);
 });

@@ -51,7 +51,8 @@ export function generateCompositeImageData(
   canvas.viewportTransform = wholeView;
   canvas.isDrawingThumbnail = forThumbnail;
   try {
-    const whole = forThumbnail ? canvas : filledArea(canvas, page.zoom);
+    const hasOwnShape = Boolean(canvas.kivoraPageSettings?.fixedAspectRatio);
+    const whole = forThumbnail || hasOwnShape ? canvas : filledArea(canvas, page.zoom);
     const uncropped = renderArea(canvas, whole, forThumbnail, paint);
     const pageArea = { width: page.width * page.zoom, height: page.height * page.zoom };
     const cropped = isCropped ? renderArea(canvas, pageArea, forThumbnail, paint) : uncropped;
