@@ -37,9 +37,11 @@ async function setUp({
   const recorder = new ScreenRecorder(capturer, recordingCanvas, perChange);
   let pictures = 0;
   const changes = new Set<() => void>();
+  const layer = { width: 800, height: 600 };
   const canvas = {
-    width: 800,
-    height: 600,
+    ...layer,
+    lowerCanvasEl: layer,
+    upperCanvasEl: layer,
     toDataURL: () => `picture ${++pictures}`,
     on(_name: string, handler: () => void) {
       changes.add(handler);
@@ -66,9 +68,10 @@ const gaps = (times: number[]) => times.slice(1).map((time, index) => Math.round
 
 test("a page that gets another shape meanwhile isn't distorted", async () => {
   const { canvas, context, run } = await setUp();
-  canvas.width = 300;
+  const layer = canvas.upperCanvasEl;
+  layer.width = 300;
   await run(1);
-  expect(context.drawImage).toHaveBeenLastCalledWith(undefined, 250, 0, 300, 600);
+  expect(context.drawImage).toHaveBeenLastCalledWith(layer, 250, 0, 300, 600);
 });
 
 test("thirty frames a second are filmed, none while it rests", async () => {

@@ -213,18 +213,18 @@ export class ScreenRecorder implements RecordingDevice<ScreenRecording> {
   }
 
   #copyLayers(): void {
-    const canvas = this.#getCanvas("capture frame");
+    const { lowerCanvasEl, upperCanvasEl } = this.#getCanvas("capture frame");
     const { width, height } = this.recordingCanvas;
     // Somebody may turn the tablet or hide the tools meanwhile, and circles must stay round.
-    const scale = Math.min(width / canvas.width, height / canvas.height);
-    const size = [canvas.width * scale, canvas.height * scale] as const;
+    const scale = Math.min(width / lowerCanvasEl.width, height / lowerCanvasEl.height);
+    const size = [lowerCanvasEl.width * scale, lowerCanvasEl.height * scale] as const;
     const place = [(width - size[0]) / 2, (height - size[1]) / 2] as const;
     const context = this.recordingCanvas.getContext("2d")!;
     // Where the page is see-through, the frame before would shine on.
     context.fillStyle = "white";
     context.fillRect(0, 0, width, height);
-    context.drawImage(canvas.lowerCanvasEl, ...place, ...size);
-    context.drawImage(canvas.upperCanvasEl, ...place, ...size);
+    context.drawImage(lowerCanvasEl, ...place, ...size);
+    context.drawImage(upperCanvasEl, ...place, ...size);
   }
 
   #takeThumbnail(): ThumbnailInfo {
