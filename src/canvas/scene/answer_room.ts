@@ -29,7 +29,9 @@ export function findRoom(text: Edges, line: number, neighbours: Neighbour[], end
       room.top = other.bottom;
       questionTop = other.top;
     }
-    if (other.top >= line && other.isText) room.bottom = Math.min(room.bottom, other.top);
+    // Where questions stand close together the first line already touches the next one.
+    const isBelow = other.top > text.top && (other.top + other.bottom) / 2 > line;
+    if (isBelow && other.isText) room.bottom = Math.min(room.bottom, other.top);
   }
   for (const other of neighbours) {
     if (other.bottom <= questionTop || other.top >= room.bottom) continue;
