@@ -124,13 +124,16 @@ test("an answer spares the next question, and the page stays as large as it is",
   }
 });
 
-async function dragNewest(page: Page, to: Point) {
-  const { box } = await look(page);
-  const [from, end] = [await toCanvas(page, middleOf(box)), await toCanvas(page, to)];
-  await page.mouse.move(...from);
+async function drag(page: Page, from: Point, to: Point): Promise<void> {
+  const end = await toCanvas(page, to);
+  await page.mouse.move(...(await toCanvas(page, from)));
   await page.mouse.down();
   await page.mouse.move(...end, { steps: 8 });
   await page.mouse.up();
+}
+
+async function dragNewest(page: Page, to: Point) {
+  await drag(page, middleOf((await look(page)).box), to);
   return look(page);
 }
 
@@ -160,6 +163,17 @@ test("an answer gets its own size back where there is room for it, and with fewe
   await page.evaluate(() => window.editor.change((state) => state.undo()));
   await press(page, middleOf(small.box));
   expect(await rewrite("Roots")).toEqual(own);
+});
+
+test("a name stays at the arrow that it is dragged to while it is empty", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", ONE_COLUMN);
+  await write(page, "L", [0, -220]);
+  await page.keyboard.press("Backspace");
+  // Most of an empty one would lie beyond the page.
+  await drag(page, [0, -220], [-370, 300]);
+  await page.keyboard.insertText("Root");
+  const [x, y] = middleOf((await look(page)).box);
+  expect([Math.abs(x + 370), Math.abs(y - 300)].map((distance) => distance < 3)).toEqual([true, true]);
 });
 
 test("what a teacher has written stays as it is when a child fills in a word", async ({ shared }) => {

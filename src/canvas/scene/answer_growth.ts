@@ -39,20 +39,19 @@ export class AnswerGrowth extends LabelGrowth {
   }
 
   #makeRoomNow(): void {
+    const { label } = this;
     const neighbours = this.#neighbours;
-    // On a photo of a worksheet nobody knows where its questions are.
-    if (!neighbours.some(({ isText }) => isText)) {
+    // On a photo of a worksheet nobody knows where its questions are, and what somebody has turned lies there on purpose.
+    if (label.angle || !neighbours.some(({ isText }) => isText)) {
       super.makeRoom();
       return;
     }
-    const { label } = this;
     this.measureRoom();
     this.#place ??= this.#findPlace();
     const own = label.beforeGrowth!;
     label.set({ ...own.shape, splitByGrapheme: SPACELESS.test(label.text) });
     this.moveTo(this.#place);
-    if (label.angle) this.fitIn();
-    else this.#growBetween(neighbours);
+    this.#growBetween(neighbours);
     const { x, y } = label.getPositionByOrigin("center", "top").subtract(this.#place);
     label.beforeGrowth = { ...own, moved: { x, y } };
   }
@@ -84,6 +83,7 @@ export class AnswerGrowth extends LabelGrowth {
     const end: Edges = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
     // What is no higher than it was may stay where somebody has put it.
     if (label.height <= label.beforeGrowth!.height) {
+      this.#narrowTo(end, label.getScaledWidth());
       this.#bringInto(end);
       return;
     }
@@ -96,6 +96,7 @@ export class AnswerGrowth extends LabelGrowth {
     const isTooLarge =
       own.bottom - own.top > room.bottom - room.top || own.right - own.left > room.right - room.left;
     if (isTooLarge) this.#fitBetween(room);
+    this.#narrowTo(room, own.right - own.left);
     const height = label.getScaledHeight();
     const bottom = Math.min(Math.max(room.bottom, room.top + height), br.y);
     this.#bringInto({ ...room, top: Math.max(Math.min(room.top, bottom - height), tl.y), bottom });
@@ -103,18 +104,22 @@ export class AnswerGrowth extends LabelGrowth {
 
   #fitBetween({ left, top, right, bottom }: Edges): void {
     const { label, room, view } = this;
-    const ownWidth = label.getScaledWidth();
     const page = view.viewport.getVirtualDimensions();
     const letters = label.fontSize * label.scaleY;
     const smallest = Math.max(READABLE / this.zoom, Math.min(SPARING * letters, SMALLEST * page.height));
-    const setWidth = (width: number) =>
-      label.set({ minHeight: 0, width: width / label.scaleX - label.strokeWidth });
-    setWidth(right - left);
+    label.set({ minHeight: 0, width: (right - left) / label.scaleX - label.strokeWidth });
     this.shrinkTo(bottom - top, smallest / letters);
     this.shrinkTo(room.br.y - room.tl.y);
-    // No wider than its words: it would leave the arrow that it belongs to.
+  }
+
+  /** Beside its words it gives way rather than leave the arrow that it belongs to. */
+  #narrowTo({ left, right }: Edges, ownWidth: number): void {
+    const { label } = this;
+    const { x } = this.#place!;
     const words = label.calcTextWidth() + 2 * (label.minHorizontalTextPadding + label.strokeWidth);
-    setWidth(Math.min(Math.max(words * label.scaleX, ownWidth), right - left));
+    const around = 2 * Math.min(x - left, right - x);
+    const width = Math.min(Math.max(words * label.scaleX, Math.min(ownWidth, around)), right - left);
+    if (width < label.getScaledWidth()) label.set({ width: width / label.scaleX - label.strokeWidth });
     this.moveTo(this.#place!);
   }
 

@@ -21,6 +21,7 @@ test.each<[place: string, neighbours: Neighbour[], room: [number, number, number
   ["at the end of the page", [question], [0, 150, 1000, 1000]],
   ["on a photo", [box(false, 0, 0, 1000, 1000), question, next], [0, 150, 1000, 400]],
   ["on a line to write on", [question, box(false, 100, 240, 500, 242), next], [0, 150, 1000, 400]],
+  ["that touches the line above it", [box(false, 100, 210, 500, 212), next], [0, 200, 1000, 400]],
   ["in the first of two columns", [question, next, box(true, 550, 100, 950, 150)], [0, 150, 550, 400]],
   [
     "between its arrow and another text",

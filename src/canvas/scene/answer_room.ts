@@ -25,8 +25,9 @@ export function findRoom(text: Edges, line: number, neighbours: Neighbour[], end
   let questionTop = text.top;
   for (const other of neighbours) {
     if (isLeft(other) || isRight(other)) continue;
-    if (other.bottom <= line && other.bottom > room.top) {
-      room.top = other.bottom;
+    const bottom = other.isText ? other.bottom : Math.min(other.bottom, text.top);
+    if (other.bottom <= line && bottom > room.top) {
+      room.top = bottom;
       questionTop = other.top;
     }
     // Where questions stand close together the first line already touches the next one.

@@ -38,7 +38,10 @@ export class LabelEditing {
 
   /** A text on a worksheet was dragged to another place. */
   onDragged(label: Textbox): void {
-    new AnswerGrowth(label, this.scene.view).makeRoomElsewhere();
+    const growth = new AnswerGrowth(label, this.scene.view);
+    growth.makeRoomElsewhere();
+    // Whoever has written something and deleted it drags an empty text, and goes on writing.
+    this.#growth = growth;
     this.scene.selection.applySelectionPadding();
   }
 

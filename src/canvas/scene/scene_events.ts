@@ -152,7 +152,8 @@ export class SceneEvents {
     const target = event.target as FabricObject;
     if (isLabel(target)) (target as Textbox).kivoraTextboxIsModified = true;
     if (target.canvas) scene.view.clip(target);
-    const isDraggedAnswer = event.transform?.action === "drag" && (target as Textbox).beforeGrowth;
+    const isDraggedAnswer =
+      scene.inputs.isWorksheet && event.transform?.action === "drag" && (target as Textbox).beforeGrowth;
     if (!scene.inputs.onObjectModified?.(event)) scene.page.onFabricDataChanged();
     if (isDraggedAnswer) this.labels.onDragged(target as Textbox);
     scene.editing.updateDropZones();
