@@ -26,7 +26,7 @@ test.each<[place: string, neighbours: Neighbour[], room: [number, number, number
   [
     "between its arrow and another text",
     [next, box(false, 20, 200, 220, 220), box(true, 450, 200, 600, 250)],
-    [200, 0, 450, 400],
+    [200, 200, 450, 400],
   ],
 ])("a text %s", (_, neighbours, [left, top, right, bottom]) => {
   const text = { left: 200, top: 200, right: 400, bottom: 260 };

@@ -16,7 +16,7 @@ export interface Neighbour extends Edges {
  * and as far as nothing stands beside it or beside its question.
  */
 export function findRoom(text: Edges, line: number, neighbours: Neighbour[], end: Edges): Edges {
-  const room = { ...end };
+  const room = { ...end, top: -Infinity };
   const reach = (text.right - text.left) / 4;
   const middle = text.left + 2 * reach;
   const isLeft = ({ right }: Edges) => right <= middle - reach;
@@ -34,6 +34,8 @@ export function findRoom(text: Edges, line: number, neighbours: Neighbour[], end
     const isBelow = other.top > text.top && (other.top + other.bottom) / 2 > line;
     if (isBelow && other.isText) room.bottom = Math.min(room.bottom, other.top);
   }
+  // With nothing above it, as on a photo of a worksheet, nobody knows where its question is: it would move onto that.
+  if (room.top === -Infinity) room.top = Math.max(text.top, end.top);
   for (const other of neighbours) {
     if (other.bottom <= questionTop || other.top >= room.bottom) continue;
     const { left, right } = other.isText
