@@ -224,25 +224,38 @@ test.for(["bounce", "fadeIn"] as const)(
   },
 );
 
-test("a text that a phone's keyboard has lifted goes on, and back above the picture that came meanwhile", async ({
-  shared,
-}) => {
-  const page = await open(shared, { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
-  const seen = await page.evaluate(async () => {
-    const { scene } = window.editor;
-    const moveKeyboard = (keyboardHeight: number) =>
-      nativeBridgeMessageHandler.broadcast("keyboard", { type: "keyboardHeightChanged", keyboardHeight });
-    const label = scene.adding.addLabel({ x: 400, y: 500 });
-    const { top } = label;
-    moveKeyboard(300);
-    const isLifted = label.top < top;
-    await scene.adding.loadAssetData("image", tall, { setAsActiveObject: true });
-    document.execCommand("insertText", false, "Roots");
-    moveKeyboard(0);
-    return [isLifted, label.text, label.top === top, scene.selection.objects().at(-1) === label];
-  });
-  expect(seen).toEqual([true, "Roots", true, true]);
-});
+test.for([
+  ["Ro", "ots"],
+  ["Roots", ""],
+])(
+  "a text that a phone's keyboard has lifted goes on, and back above the picture that came after '%s'",
+  async ([before, after], { shared }) => {
+    const page = await open(shared, { userAgent: "Mozilla/5.0 KivoraIOSWebview" });
+    const seen = await page.evaluate(
+      async (words) => {
+        const { editor } = window;
+        const { scene } = editor;
+        const moveKeyboard = (keyboardHeight: number) =>
+          nativeBridgeMessageHandler.broadcast("keyboard", { type: "keyboardHeightChanged", keyboardHeight });
+        const label = scene.adding.addLabel({ x: 400, y: 500 });
+        const { top } = label;
+        moveKeyboard(300);
+        const isLifted = label.top < top;
+        document.execCommand("insertText", false, words[0]);
+        const onReady = () => scene.page.tellWords();
+        await scene.adding.loadAssetData("image", tall, { setAsActiveObject: true, onReady });
+        scene.page.flushThrottledChanges();
+        if (words[1]) document.execCommand("insertText", false, words[1]);
+        moveKeyboard(0);
+        scene.page.flushThrottledChanges();
+        const saved = editor.page.objects.at(-1)!;
+        return [isLifted, saved.text, label.top === top, Math.round(saved.top! - top)];
+      },
+      [before, after] as const,
+    );
+    expect(seen).toEqual([true, "Roots", true, 0]);
+  },
+);
 
 test("a locked picture that fills the page can be turned, and keys nudge what is selected", async ({
   shared,

@@ -157,6 +157,11 @@ export class LabelEditing {
     canvas.requestRenderAll();
   }
 
+  /** It is saved where it stands: until the keyboard has gone, that isn't its place. */
+  get isLifted(): boolean {
+    return this.#lifted !== undefined;
+  }
+
   /** The label that is being written. If it was lifted, it stays in front when it goes back. */
   bringToFront(): void {
     const { canvas, selection } = this.scene;

@@ -238,8 +238,10 @@ export class ScenePage {
    * whoever takes back a photo would lose the words from before it.
    */
   tellWords(): void {
-    const label = this.scene.selection.getActiveLabel() as { text: string; _textBeforeEdit?: string } | null;
-    if (this.scene.selection.activeLabelIsEditing() && label!.text !== label!._textBeforeEdit) {
+    const { selection, events } = this.scene;
+    const label = selection.getActiveLabel() as { text: string; _textBeforeEdit?: string } | null;
+    const isInPlace = selection.activeLabelIsEditing() && !events.labels.isLifted;
+    if (isInPlace && label!.text !== label!._textBeforeEdit) {
       this.onFabricDataChanged();
       // Now its end is a change only if there are more words: else the next Undo would do nothing.
       label!._textBeforeEdit = label!.text;
