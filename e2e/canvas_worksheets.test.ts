@@ -165,6 +165,13 @@ test("an answer gets its own size back where there is room for it, and with fewe
   expect(await rewrite("Roots")).toEqual(own);
 });
 
+test("a long answer that is dropped between two questions stands between them", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", ONE_COLUMN);
+  await write(page, words(8), [0, 300]);
+  const { box } = await dragNewest(page, [0, 15]);
+  expect(Math.abs(middleOf(box)[1] - 15)).toBeLessThan(20);
+});
+
 test("a name stays at the arrow that it is dragged to while it is empty", async ({ shared }) => {
   const page = await openSheet(shared, "laptop", ONE_COLUMN);
   await write(page, "L", [0, -220]);

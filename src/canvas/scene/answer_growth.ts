@@ -17,8 +17,8 @@ export class AnswerGrowth extends LabelGrowth {
   readonly #first = { width: this.label.width, height: this.label.height };
   /** The middle of its upper edge before it made room. */
   #place: Point | undefined;
-  /** That of its first line when somebody began to write, or has dropped it. */
-  #line = 0;
+  /** By which it stands between others: that of its first line, unless somebody has dropped it. */
+  #line: number | undefined;
   #last = { length: 0, width: 0, height: 0 };
 
   /** Many write first, and drag the text to its place afterwards. There it gets its own letters back. */
@@ -26,6 +26,8 @@ export class AnswerGrowth extends LabelGrowth {
     const { label } = this;
     const own = label.beforeGrowth ?? { shape: shapeOf(label), height: label.minHeight };
     label.beforeGrowth = { ...own, moved: { x: 0, y: 0 } };
+    // Dropped between two questions, a high text begins above the first of them.
+    this.#line = label.getPositionByOrigin("center", "top").y + label.getScaledHeight() / 3;
     this.makeRoom();
   }
 
@@ -68,18 +70,19 @@ export class AnswerGrowth extends LabelGrowth {
       // What is pasted into a response frame has grown to both sides.
       if (label.originY === "center") place.y += ((label.height - height) * label.scaleY) / 2;
     }
-    this.#line = place.y + (label.minVerticalTextPadding + label.getHeightOfLine(0) / 2) * label.scaleY;
+    this.#line ??= place.y + (label.minVerticalTextPadding + label.getHeightOfLine(0) / 2) * label.scaleY;
     return place.subtract(label.beforeGrowth.moved);
   }
 
   #growBetween(neighbours: Neighbour[]): void {
     const { label, view } = this;
     const { tl, br } = this.room;
+    const line = this.#line!;
     const page = view.viewport.getVirtualDimensions();
     const own = edgesOf(label);
     const middle = (own.left + own.right) / 2;
     // Whoever writes beyond the page wants it there.
-    const isOnPage = Math.abs(middle) < page.right && Math.abs(this.#line) < page.bottom;
+    const isOnPage = Math.abs(middle) < page.right && Math.abs(line) < page.bottom;
     const end: Edges = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
     // What is no higher than it was may stay where somebody has put it.
     if (label.height <= label.beforeGrowth!.height) {
@@ -87,7 +90,7 @@ export class AnswerGrowth extends LabelGrowth {
       this.#bringInto(end);
       return;
     }
-    const room = findRoom(own, this.#line, neighbours, {
+    const room = findRoom(own, line, neighbours, {
       left: Math.max(end.left, Math.min(tl.x, middle)),
       top: Math.max(end.top, tl.y),
       right: Math.min(end.right, Math.max(br.x, middle)),

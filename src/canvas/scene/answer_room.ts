@@ -31,7 +31,7 @@ export function findRoom(text: Edges, line: number, neighbours: Neighbour[], end
       questionTop = other.top;
     }
     // Where questions stand close together the first line already touches the next one.
-    const isBelow = other.top > text.top && (other.top + other.bottom) / 2 > line;
+    const isBelow = other.top > (text.top + line) / 2;
     if (isBelow && other.isText) room.bottom = Math.min(room.bottom, other.top);
   }
   // With nothing above it, as on a photo of a worksheet, nobody knows where its question is: it would move onto that.
