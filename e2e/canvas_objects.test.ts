@@ -324,6 +324,14 @@ test("a label is typed into, kept or forgotten", async ({ shared }) => {
   await page.mouse.click(100, 100);
   expect(await texts()).toEqual([]);
 
+  // Emptied again.
+  await page.mouse.dblclick(400, 300);
+  await page.keyboard.type("Soil");
+  await page.keyboard.press("Control+a");
+  await page.keyboard.press("Backspace");
+  await page.evaluate(() => window.editor.scene.selection.exitEditingModeOnActiveLabel());
+  expect(await texts()).toEqual([]);
+
   // Moved while it is still empty, then typed into.
   await page.mouse.dblclick(400, 300);
   await drag(page, [400, 300], [100, 0]);

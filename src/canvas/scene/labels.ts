@@ -197,6 +197,17 @@ function customTextboxEditing(): void {
       },
   );
 
+  // One that is left empty goes from its page, which the library would still tell of the change.
+  extendMethod(
+    Textbox,
+    "exitEditing",
+    (original) =>
+      function (this: Textbox) {
+        if (this.kivoraGetAllowsMovingWhileEditing()) Object.assign(this, { _textBeforeEdit: this.text });
+        return original.call(this) as Textbox;
+      },
+  );
+
   // The first press beside a label ends its editing and leaves it selected.
   extendMethod(
     Textbox,
