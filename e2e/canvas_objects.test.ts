@@ -553,6 +553,25 @@ test("a host can type the text of a label in its own field", async ({ shared }) 
   expect(result).toEqual([["center 40", "center 40"], ["Roots"]]);
 });
 
+test("colours that are tried on a label one after the other are one change, without its words", async ({
+  shared,
+}) => {
+  const page = await shared.open("canvas/editor.tsx");
+  const changes = await page.evaluate(() => {
+    const { editor, StylePreset } = window;
+    const { adding, editing, page: shown } = editor.scene;
+    adding.addLabel({ x: 400, y: 300 });
+    shown.flushThrottledChanges();
+    document.execCommand("insertText", false, "Roots");
+    const before = editor.calls.length;
+    for (const color of ["#110000", "#220000", "#330000"])
+      editing.restyleLabel(new StylePreset("labelPreset1", color));
+    shown.flushThrottledChanges();
+    return editor.calls.slice(before).filter(([name]) => name === "onFabricDataChanged").length;
+  });
+  expect(changes).toBe(2);
+});
+
 test("Arabic is written from the right, and the cursor follows it", async ({ shared }) => {
   const page = await shared.open("canvas/editor.tsx");
   const lines = await page.evaluate(() => {

@@ -245,8 +245,8 @@ export class ScenePage {
       this.onFabricDataChanged();
       // Now its end is a change only if there are more words: else the next Undo would do nothing.
       label!._textBeforeEdit = label!.text;
+      this.flushThrottledChanges();
     }
-    this.flushThrottledChanges();
   }
 
   /** All that changes until the answered function is called is one step back. */

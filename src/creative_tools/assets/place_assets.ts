@@ -59,6 +59,7 @@ export async function placeAssets(
           onReady() {
             if (endStep) return;
             scene.page.tellWords();
+            scene.page.flushThrottledChanges();
             endStep = scene.page.beginStep();
           },
         };
