@@ -24,8 +24,7 @@ export class AnswerGrowth extends LabelGrowth {
   /** Many write first, and drag the text to its place afterwards. There it gets its own letters back. */
   makeRoomElsewhere(): void {
     const { label } = this;
-    const own = label.beforeGrowth ?? { shape: shapeOf(label), height: label.minHeight };
-    label.beforeGrowth = { ...own, moved: { x: 0, y: 0 } };
+    label.beforeGrowth = { ...label.beforeGrowth!, moved: { x: 0, y: 0 } };
     // Dropped between two questions, a high text begins above the first of them.
     this.#line = label.getPositionByOrigin("center", "top").y + label.getScaledHeight() / 3;
     this.makeRoom();

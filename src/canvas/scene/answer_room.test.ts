@@ -18,6 +18,7 @@ test.each<[place: string, neighbours: Neighbour[], room: [number, number, number
   ["below a question", [title, question, next], [0, 150, 1000, 400]],
   ["where they touch", [box(true, 100, 100, 500, 210), next], [0, 210, 1000, 400]],
   ["that touches the next question", [question, box(true, 100, 220, 500, 270)], [0, 150, 1000, 220]],
+  ["that is dropped over its question", [box(true, 100, 216, 500, 228), next], [0, 228, 1000, 400]],
   ["at the end of the page", [question], [0, 150, 1000, 1000]],
   ["on a photo", [box(false, 0, 0, 1000, 1000), question, next], [0, 150, 1000, 400]],
   ["on a line to write on", [question, box(false, 100, 240, 500, 242), next], [0, 150, 1000, 400]],

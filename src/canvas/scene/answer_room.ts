@@ -26,12 +26,13 @@ export function findRoom(text: Edges, line: number, neighbours: Neighbour[], end
   for (const other of neighbours) {
     if (isLeft(other) || isRight(other)) continue;
     const bottom = other.isText ? other.bottom : Math.min(other.bottom, text.top);
-    if (other.bottom <= line && bottom > room.top) {
+    const isAbove = other.bottom <= line;
+    if (isAbove && bottom > room.top) {
       room.top = bottom;
       questionTop = other.top;
     }
     // Where questions stand close together the first line already touches the next one.
-    const isBelow = other.top > (text.top + line) / 2;
+    const isBelow = !isAbove && other.top > (text.top + line) / 2;
     if (isBelow && other.isText) room.bottom = Math.min(room.bottom, other.top);
   }
   // With nothing above it, as on a photo of a worksheet, nobody knows where its question is: it would move onto that.
