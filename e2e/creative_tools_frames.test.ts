@@ -129,6 +129,29 @@ test("written answers look alike and fit their frames on phones, and a frame tha
   expect(await look(page)).toContainEqual(frame);
 });
 
+test("a text that is dropped into a frame of a worksheet has the frame's size as its own", async ({
+  editor,
+}) => {
+  const worksheet = { promptObj: { template_item_id: "item.template" } };
+  const page = await editor.open({ ...activityPage(["text"], ["text"]), ...worksheet });
+  await page.keyboard.press("t");
+  await page.keyboard.type("Roots");
+  await page.keyboard.press("Escape");
+  const { left = 0, top = 0, height = 0, scaleY = 1 } = (await look(page)).at(-1)!;
+  const box = (await page.getByTestId(":drawing-canvas").boundingBox())!;
+  const scale = Math.min(box.width / 1000, box.height / 700);
+  const move = (x: number, y: number) =>
+    page.mouse.move(box.x + box.width / 2 + x * scale, box.y + box.height / 2 + y * scale, { steps: 8 });
+  await move(left, top + (height * scaleY) / 2);
+  await page.mouse.down();
+  await move(250, -175);
+  await page.mouse.up();
+  const { shape } = (await look(page)).find(({ type }) => type === "textbox")!.beforeGrowth as {
+    shape?: { width: number; scaleX: number };
+  };
+  expect(shape && Math.round(shape.width * shape.scaleX)).toBe(300);
+});
+
 test("a page asks for one video at most", async ({ editor }) => {
   const page = await editor.open(TEMPLATE, TEACHER);
   await press(page, ":add-shortcut");

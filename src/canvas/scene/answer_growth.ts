@@ -24,7 +24,9 @@ export class AnswerGrowth extends LabelGrowth {
   /** Many write first, and drag the text to its place afterwards. There it gets its own letters back. */
   makeRoomElsewhere(): void {
     const { label } = this;
-    label.beforeGrowth = { ...label.beforeGrowth!, moved: { x: 0, y: 0 } };
+    // What was dropped into a response frame has the size of that from now on.
+    const own = label.beforeGrowth ?? { shape: shapeOf(label), height: label.minHeight };
+    label.beforeGrowth = { ...own, moved: { x: 0, y: 0 } };
     // Dropped between two questions, a high text begins above the first of them.
     this.#line = label.getPositionByOrigin("center", "top").y + label.getScaledHeight() / 3;
     this.makeRoom();
