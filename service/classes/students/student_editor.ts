@@ -127,7 +127,7 @@ export function editNames(request: EditRequest): Partial<StudentRecord> {
 }
 
 /** Whoever is called by the first name in class, or by the whole name, still is after a correction. Any other name was chosen. */
-function displayNameAfter(former: PersonRow, names: Names): string {
+export function displayNameAfter(former: PersonRow, names: Names): string {
   const { display_name: called } = former;
   // Nothing was wrong but where the surname begins: "Ana Garcia" had it in her first name, too.
   if (called === wholeName(names)) return called;

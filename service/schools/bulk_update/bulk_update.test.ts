@@ -85,8 +85,8 @@ test("what comes back as it was downloaded changes nothing", async () => {
       .join("\r\n")
       .replace("00420", "420")
       .replace(/TRUE|FALSE/g, (word) => word.toLowerCase());
-    const { preview } = await upload(type, edited);
-    expect([type, preview.errors.details, preview.updates!.details]).toEqual([type, [], []]);
+    const { errors, warnings, updates } = (await upload(type, edited)).preview;
+    expect([type, errors.details, warnings.details, updates!.details]).toEqual([type, [], [], []]);
   }
   expect((await download("student")).join()).toContain("'=1+1");
 });
@@ -135,6 +135,19 @@ test("a new last name leaves the first one its letters, which the spreadsheet co
     first_name: "Łucja",
     last_name: "Sato-Berg",
   });
+});
+
+test.each<[BulkUpdateModelType, names: string, called: string, corrected: string, then: string]>([
+  ["student", "Tmo,Ash", "Tmo", "Tom,Ash", "Tom"],
+  ["student", "Ben,", "Ben", "Ben,Ito", "Ben Ito"],
+  ["student", "Ana,Garcia", "Annie G.", "Anna,Garcia", "Annie G."],
+  ["teacher", "Jon,Lindqvist", "Jon", "Jonas,Lindqvist", "Jon"],
+])("a %s, %s, called %s, is as %s called %s", async (type, names, called, corrected, then) => {
+  const person_id = type === "teacher" ? DEMO.coteacher : "person.isaac";
+  const [first_name, last_name] = names.split(",");
+  db.change("person", { person_id, first_name, last_name, display_name: called });
+  await change(type, `Kivora ID,First Name,Last Name\n${person_id},${corrected}`);
+  expect(personRow(db, person_id)!.display_name).toBe(then);
 });
 
 test("numbers that were swapped are put right in one file, and nobody shares one when half of it fails", async () => {

@@ -3,8 +3,10 @@ import { replaceEmail } from "../../../accounts/email_address";
 import { usesGoogle } from "../../../accounts/google_account";
 import { checkedEmail } from "../../../accounts/sign_up";
 import { replaceWaysIn } from "../../../accounts/ways_in";
+import { displayNameAfter } from "../../../classes/students/student_editor";
 import { ServiceError } from "../../../http/errors";
 import { randomIcon } from "../../../people/icons";
+import { isOnlyStudent } from "../../../people/only_student";
 import { outsideIds } from "../../../people/roster_ids";
 import { personByEmail, personRow, type PersonRow } from "../../../people/rows";
 import { mayReplaceAddress } from "../../../people/rights";
@@ -36,24 +38,26 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
   };
   // Lists with one column of names have "Garcia, Ana".
   const isList = !row.before && !typed.last_name && COMMA.test(typed.first_name);
-  const { first_name, last_name } = isList ? readName(typed.first_name) : typed;
-  const whole = wholeName({ first_name, last_name });
+  const names = isList ? readName(typed.first_name) : typed;
+  const whole = wholeName(names);
   row.name = whole;
   const lost = isChanged && lostLetters([whole]);
   if (lost) row.warn("", "Lost letters.", lost);
-  if (!first_name) {
+  if (!names.first_name) {
     const isMissing = !row.before && !row.hasColumn("First Name");
     row.refuse("First Name", isMissing ? "Your file has no column of this name." : "Please enter a name.");
   }
-  if (!row.before) return { first_name, last_name, display_name: whole };
+  if (!row.before) return { ...names, display_name: whole };
   if (!isChanged) return undefined;
   const person = personRow(service.db, row.id)!;
   if (isRostered(service, person)) {
     row.refuse("", "This name comes from your school's roster. Please change it in Clever or ClassLink.");
   }
-  // Who goes by another name in class keeps it.
-  const isOwnName = person.display_name !== wholeName(person);
-  return { first_name, last_name, display_name: isOwnName ? person.display_name : whole };
+  // Also where the surname comes only now: two children called Ben stay apart in class.
+  if (person.display_name === wholeName(person)) return { ...names, display_name: whole };
+  // Adults have chosen any other name themselves.
+  const isChild = isOnlyStudent(service.db, row.id);
+  return { ...names, display_name: isChild ? displayNameAfter(person, names) : person.display_name };
 }
 
 /** The new address, empty where it is taken away, or nothing where it stays. */
