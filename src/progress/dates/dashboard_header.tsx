@@ -36,15 +36,17 @@ export const DashboardHeader = observer(function DashboardHeader({ controller }:
         instrument={kind === "skills" ? "selectSkillDateRange" : "selectActivityDateRange"}
         onChange={(next) => progress.setRange(next)}
       />
-      <div className={styles.views}>
-        <ViewButton controller={controller} kind="activities" isShort={isPhone} />
-        <ViewButton controller={controller} kind="skills" isShort={isPhone} />
-      </div>
-      <div className={styles.tools}>
-        {isSmall && <FilterDrawer controller={controller} />}
-        {!isMobileWebviewApp() && (
-          <CsvExportButton classId={classId} kind={kind} range={range} bounds={bounds} isSmall={isSmall} />
-        )}
+      <div className={styles.controls}>
+        <div className={styles.views}>
+          <ViewButton controller={controller} kind="activities" isShort={isPhone} />
+          <ViewButton controller={controller} kind="skills" isShort={isPhone} />
+        </div>
+        <div className={styles.tools}>
+          {isSmall && <FilterDrawer controller={controller} />}
+          {!isMobileWebviewApp() && (
+            <CsvExportButton classId={classId} kind={kind} range={range} bounds={bounds} isSmall={isSmall} />
+          )}
+        </div>
       </div>
     </div>
   );
