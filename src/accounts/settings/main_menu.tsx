@@ -23,7 +23,7 @@ export const MainMenu = observer(function MainMenu({ settings }: Props) {
   const isFamily = accountSettingsData.menuType === "adminEditingFamilySettings";
   const isOnlyParent = userInfo.roles?.length === 1 && userInfo.roles[0] === "parent";
   return (
-    <div className={styles.menu}>
+    <>
       <ProfileSection settings={settings} />
       {!isTeacher && <SchoolSection settings={settings} />}
       {isTeacher && (
@@ -77,7 +77,7 @@ export const MainMenu = observer(function MainMenu({ settings }: Props) {
         </Button>
       )}
       <DeleteAccountButton settings={settings} />
-    </div>
+    </>
   );
 });
 

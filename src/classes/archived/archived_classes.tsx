@@ -15,7 +15,6 @@ import { Button } from "../../design/core/button";
 import { ask, tell } from "../../design/dialogs/ask";
 import { refreshDashboard } from "../refresh_dashboard";
 import { archiveOrRestoreClass } from "../settings/archive_class";
-import styles from "./archived_classes.module.css";
 
 type ArchivedClass = ArchivedClassSection["classes"][number];
 
@@ -72,7 +71,7 @@ class ArchivedClassList {
 export default observer(function ArchivedClasses() {
   const [list] = useState(() => new ArchivedClassList());
   return (
-    <Show loaded={list.sections} empty={<p className={styles.none}>No archived classes.</p>}>
+    <Show loaded={list.sections} empty={<p>No archived classes.</p>}>
       {(sections) =>
         sections.map(({ section_name, classes }) => (
           <SettingsSection key={section_name} title={section_name}>
