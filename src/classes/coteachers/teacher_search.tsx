@@ -34,6 +34,7 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
     <>
       <TextField
         fullWidth
+        className={styles.search}
         type="search"
         placeholder="Search Teachers"
         aria-label="Search Teachers"
@@ -46,7 +47,7 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
           <TeacherItem key={teacher.person_id} teacher={teacher} emailLabel="Email: ">
             <Button
               variant="outlined"
-              color="primary"
+              color="secondary"
               disabled={addingId !== undefined}
               isBusy={addingId === teacher.person_id}
               aria-label={`Add to Class: ${teacher.fullName}`}
