@@ -91,7 +91,7 @@ const look = (page: Page) =>
     };
     return {
       covers: texts.filter(covers).map(({ text }) => text),
-      letters: Math.round(label.fontSize * label.scaleY * view.scale),
+      letters: Math.round(10 * label.fontSize * label.scaleY) / 10,
       page: Math.round(view.viewport.getVirtualDimensions().width),
       box: [left, top, width, height].map(Math.round),
     };
@@ -100,26 +100,26 @@ const look = (page: Page) =>
 const middleOf = ([left, top, width, height]: number[]): Point => [left! + width! / 2, top! + height! / 2];
 const words = (count: number) => "water ".repeat(count);
 
-test("an answer spares the next question, and the page stays as large as it is", async ({ shared }) => {
-  const next = ["2. What comes first?"];
-  const cases: [keyof typeof DEVICES, Sheet, text: string, letters: number, covers?: string[]][] = [
-    ["laptop", ONE_COLUMN, words(14), 24],
-    ["laptop", TWO_COLUMNS, words(14), 24],
-    // What doesn't fit even so.
-    ["laptop", ONE_COLUMN, words(30), 24, next],
+test("an answer has the letters of its worksheet, and spares the next question", async ({ shared }) => {
+  // In units of the page: the fortieth part of it. Elsewhere they are 10 pixels, and get smaller before they cover a text.
+  const own = 25.6;
+  const cases: [keyof typeof DEVICES, Sheet, text: string, letters: number][] = [
+    ["laptop", ONE_COLUMN, words(30), own],
+    ["laptop", TWO_COLUMNS, words(14), own],
+    ["laptop", ONE_COLUMN, words(90), 0.6 * own],
     // It has no spaces.
-    ["laptop", ONE_COLUMN, "青蛙在水里".repeat(8), 24],
-    ["tablet", ONE_COLUMN, words(30), 24],
-    ["phone", ONE_COLUMN, words(30), 10],
-    ["phone", TWO_COLUMNS, words(30), 10],
-    ["lyingPhone", TWO_COLUMNS, words(14), 13],
+    ["laptop", ONE_COLUMN, "青蛙在水里".repeat(20), own],
+    ["tablet", ONE_COLUMN, words(30), own],
+    ["phone", ONE_COLUMN, words(30), own],
+    ["phone", TWO_COLUMNS, words(30), own],
+    ["lyingPhone", TWO_COLUMNS, words(14), own],
   ];
-  for (const [device, sheet, text, letters, covers = []] of cases) {
+  for (const [device, sheet, text, letters] of cases) {
     const page = await openSheet(shared, device, sheet);
     const [, x] = sheet.at(-2)!;
     await write(page, text, [x - 100, -220]);
     const answer = await look(page);
-    expect([device, text, answer.covers, answer.page]).toEqual([device, text, covers, 1024]);
+    expect([device, text, answer.covers, answer.page]).toEqual([device, text, [], 1024]);
     expect(answer.letters).toBeGreaterThanOrEqual(letters);
   }
 });
@@ -150,7 +150,7 @@ test("an answer gets its own size back where there is room for it, and with fewe
   // Between two questions that hardly leave room for a line.
   await write(page, "Roots", [0, 20]);
   const own = await look(page);
-  const small = await rewrite(words(8));
+  const small = await rewrite(words(30));
   expect(small.letters).toBeLessThan(own.letters);
 
   const large = await dragNewest(page, [0, 300]);
@@ -163,6 +163,25 @@ test("an answer gets its own size back where there is room for it, and with fewe
   await page.evaluate(() => window.editor.change((state) => state.undo()));
   await press(page, middleOf(small.box));
   expect(await rewrite("Roots")).toEqual(own);
+});
+
+test("an answer keeps its letters when it is corrected where the pens lie over the page's end", async ({
+  shared,
+}) => {
+  const page = await openSheet(shared, "tablet", TWO_COLUMNS);
+  await write(page, words(14), [0, 400]);
+  const { box, letters } = await look(page);
+  await page.evaluate(
+    ([dimensions]) => {
+      const freeCanvasDimensions = { x: 0, y: 0, width: dimensions.width, height: dimensions.height - 100 };
+      window.editor.set({ dimensions, freeCanvasDimensions });
+    },
+    [DEVICES.laptop] as const,
+  );
+  await press(page, middleOf(box));
+  await press(page, middleOf(box));
+  await page.keyboard.press("Backspace");
+  expect(await look(page)).toMatchObject({ letters, box });
 });
 
 test("a long answer that is dropped between two questions stands between them", async ({ shared }) => {

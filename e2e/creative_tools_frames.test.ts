@@ -146,10 +146,8 @@ test("a text that is dropped into a frame of a worksheet has the frame's size as
   await page.mouse.down();
   await move(250, -175);
   await page.mouse.up();
-  const { shape } = (await look(page)).find(({ type }) => type === "textbox")!.beforeGrowth as {
-    shape?: { width: number; scaleX: number };
-  };
-  expect(shape && Math.round(shape.width * shape.scaleX)).toBe(300);
+  const answer = (await look(page)).find(({ type }) => type === "textbox")!;
+  expect(Math.round(answer.width! * answer.scaleX!)).toBe(300);
 });
 
 test("a page asks for one video at most", async ({ editor }) => {

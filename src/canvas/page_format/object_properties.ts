@@ -1,11 +1,9 @@
-import type { BaseBrush, TBBox, Textbox, XY } from "fabric";
+import type { BaseBrush, TBBox } from "fabric";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import type { ToolType } from "../frames/tool_types";
 import type { KivoraLink } from "../links/kivora_link";
 import type { PageSettings } from "./canvas_scene_data";
 import type { KivoraGroupType } from "./group_types";
-
-export type OwnShape = Pick<Textbox, "width" | "minHeight" | "minScaleLimit" | "scaleX" | "scaleY">;
 
 // What Kivora's objects carry beyond the library's own properties. An absent one has its default.
 declare module "fabric" {
@@ -71,8 +69,8 @@ declare module "fabric" {
     kivoraTextboxIsModified?: boolean;
     /** The response frame that it replaces. Without words the page is saved with that. */
     replacedFrame?: KivoraShortcut;
-    /** What a text on a worksheet was like before it made room for its words, and how far it has moved since. */
-    beforeGrowth?: { shape: OwnShape; height: number; moved: XY };
+    /** Of what somebody has written on a worksheet: its letters may be smaller than that to spare what stands there. */
+    ownScale?: number;
     kivoraGetAllowsMovingWhileEditing(): boolean;
   }
 

@@ -120,7 +120,7 @@ export function registerSavedProperties(): void {
     textboxBorderColor: null,
     textboxBorderWidth: null,
     kivoraTextboxIsModified: false,
-    beforeGrowth: undefined,
+    ownScale: undefined,
     createdFromShortcutToolTypes: NONE,
     labelForQuestionId: null,
   });

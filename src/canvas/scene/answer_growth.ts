@@ -1,147 +1,232 @@
-import type { FabricObject, Point, Textbox } from "fabric";
+import { Point, type FabricObject, type Textbox } from "fabric";
 import { isLabel, isResponseFrame } from "../objects/object_types";
-import type { OwnShape } from "../page_format/object_properties";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
-import { findRoom, type Edges, type Neighbour } from "./answer_room";
-import { LabelGrowth, READABLE, SPACELESS, SPARING } from "./label_growth";
+import { isAnswer } from "./answer_letters";
+import { LabelGrowth, SPACELESS, SPARING } from "./label_growth";
 import { boxAround } from "./object_geometry";
+import type { SceneView } from "./scene_view";
 
-/** A share of the page's height. Letters are as small on laptops, where most worksheets are made, when they have spared others. */
-const SMALLEST = 1 / 24;
+/** In units of the page. */
+interface Span {
+  left: number;
+  right: number;
+}
+
+interface Edges extends Span {
+  top: number;
+  bottom: number;
+}
+
+interface Neighbour extends Edges {
+  /** It is to be read or answered. */
+  isText: boolean;
+  isQuestion: boolean;
+}
+
+/** Heights of its letters that a text may be wide, whatever stands beside it. */
+const LEAST_WIDTH = 12;
+/** Other browsers have wider letters, with which the last word of a line would begin a new one. */
+const TO_SPARE = 1.03;
+/** The shares of their size that letters may have. */
+const SHARES = [1, 0.9, 0.8, 0.7, SPARING];
+/** A share of a line. Around words there is more room than that. */
+const MAY_TOUCH = 0.1;
 
 /**
- * On a worksheet a text has the room between what stands above it and what stands below it, and the page stays as large as it
- * is. A text that needs more gets wider, and then its letters get smaller. What doesn't fit even so covers what stands below.
+ * On a worksheet a text belongs to the sheet. It is as wide as its words, until something stands beside it or beside its
+ * question. Before it covers the next text its letters get smaller. What doesn't fit even so covers that.
  */
 export class AnswerGrowth extends LabelGrowth {
-  readonly #first = { width: this.label.width, height: this.label.height };
-  /** The middle of its upper edge before it made room. */
-  #place: Point | undefined;
-  /** By which it stands between others: that of its first line, unless somebody has dropped it. */
-  #line: number | undefined;
-  #last = { length: 0, width: 0, height: 0 };
+  /** What a response frame has given it, or whoever has dragged its side: all others are as wide as their words. */
+  readonly #own: { scale: number; width: number; minHeight: number; minScaleLimit: number };
+  readonly #neighbours: Neighbour[];
+  /** The middle of its upper edge, or of all of it while it is dropped. */
+  #place: Point;
+  #isDropped = false;
+  /** By which it stands between others. */
+  #spot: Point;
+  /** It keeps the room that it had, also where another device has its tools. */
+  #was: Edges;
+  /** The texts that it has to spare. */
+  #spared: Neighbour[];
+  #last = { length: 0, height: 0 };
 
-  /** Many write first, and drag the text to its place afterwards. There it gets its own letters back. */
+  constructor(label: Textbox, view: SceneView) {
+    super(label, view);
+    const { ownScale, scaleX, minHeight, minScaleLimit } = label;
+    const width = ownScale ? 0 : label.getScaledWidth();
+    this.#own = { scale: ownScale ?? scaleX, width, minHeight: minHeight * scaleX, minScaleLimit };
+    this.#neighbours = neighboursOf(label);
+    this.#place = label.getPositionByOrigin("center", "top");
+    this.#spot = this.#place.add(new Point(0, this.#lineHeight / 2));
+    this.#was = edgesOf(label);
+    this.#spared = this.#textsAround();
+    const isNew = !width && label.kivoraGetAllowsMovingWhileEditing();
+    // What it covers in its full size it may go on covering.
+    if (!isNew && scaleX >= this.#own.scale)
+      this.#spared = this.#spared.filter((text) => !this.#covers(text));
+  }
+
+  /** Many write first, and drag the text to its place afterwards. */
   makeRoomElsewhere(): void {
     const { label } = this;
-    // What was dropped into a response frame has the size of that from now on.
-    const own = label.beforeGrowth ?? { shape: shapeOf(label), height: label.minHeight };
-    label.beforeGrowth = { ...own, moved: { x: 0, y: 0 } };
-    // Dropped between two questions, a high text begins above the first of them.
-    this.#line = label.getPositionByOrigin("center", "top").y + label.getScaledHeight() / 3;
+    const { x, y } = (this.#place = this.#spot = label.getCenterPoint());
+    this.#was = { left: x, top: y, right: x, bottom: y };
+    this.#spared = this.#textsAround();
+    this.#isDropped = true;
+    this.#last.length = 0;
     this.makeRoom();
+    this.#isDropped = false;
+    this.#place = label.getPositionByOrigin("center", "top");
   }
 
   override makeRoom(): void {
     const { label } = this;
-    const { length, width, height } = this.#last;
+    const { length } = label.text;
     // Most letters begin no new line.
-    const isLonger = label.text.length > length;
-    if (!isLonger || label.width !== width || label.height !== height) this.#makeRoomNow();
-    this.#last = { length: label.text.length, width: label.width, height: label.height };
+    const isLonger = length > this.#last.length;
+    if (!isLonger || label.height !== this.#last.height || label.width < this.#wordsWidth)
+      this.#makeRoomNow();
+    this.#last = { length, height: label.height };
   }
 
   #makeRoomNow(): void {
     const { label } = this;
-    const neighbours = this.#neighbours;
-    // On a photo of a worksheet nobody knows where its questions are, and what somebody has turned lies there on purpose.
-    if (label.angle || !neighbours.some(({ isText }) => isText)) {
+    const { scale, width } = this.#own;
+    if (label.angle) {
+      const least = LEAST_WIDTH * label.fontSize * label.scaleX;
+      if (!width) this.#wrapWithin(Math.max(label.getScaledWidth(), least));
       super.makeRoom();
       return;
     }
     this.measureRoom();
-    this.#place ??= this.#findPlace();
-    const own = label.beforeGrowth!;
-    label.set({ ...own.shape, splitByGrapheme: SPACELESS.test(label.text) });
-    this.moveTo(this.#place);
-    this.#growBetween(neighbours);
-    const { x, y } = label.getPositionByOrigin("center", "top").subtract(this.#place);
-    label.beforeGrowth = { ...own, moved: { x, y } };
+    const widths = width ? [width, 0] : [0];
+    if (widths.some((lines) => SHARES.some((share) => this.#fitsWith(share * scale, lines)))) return;
+    const { left, top, right, bottom } = this.#page;
+    this.view.viewport.bringIntoView([label], { tl: { x: left, y: top }, br: { x: right, y: bottom } });
   }
 
-  #findPlace(): Point {
+  /** Lays the text out with letters of a size, in lines of that width, or else as long as there is room for. */
+  #fitsWith(scale: number, width: number): boolean {
     const { label } = this;
-    // Chinese that comes in one piece has made it wider already.
-    if (SPACELESS.test(label.text) && label.getMinWidth() >= label.width)
-      label.set({ splitByGrapheme: true, width: this.#first.width });
-    const place = label.getPositionByOrigin("center", "top");
-    if (!label.beforeGrowth) {
-      const height = Math.max(this.#first.height, label.minHeight);
-      label.beforeGrowth = { shape: shapeOf(label), height, moved: { x: 0, y: 0 } };
-      // What is pasted into a response frame has grown to both sides.
-      if (label.originY === "center") place.y += ((label.height - height) * label.scaleY) / 2;
+    label.set({ minScaleLimit: Math.min(this.#own.minScaleLimit, scale), scaleX: scale, scaleY: scale });
+    if (width) {
+      this.#wrapWithin(width);
+      this.moveTo(this.#place);
+    } else {
+      this.#layOut(this.#lineHeight);
     }
-    this.#line ??= place.y + (label.minVerticalTextPadding + label.getHeightOfLine(0) / 2) * label.scaleY;
-    return place.subtract(label.beforeGrowth.moved);
+    const { left, right, bottom } = edgesOf(label);
+    const page = this.#page;
+    const isOnPage = right - left <= page.right - page.left && bottom <= page.bottom;
+    return isOnPage && !this.#spared.some((text) => this.#covers(text));
   }
 
-  #growBetween(neighbours: Neighbour[]): void {
-    const { label, view } = this;
-    const { tl, br } = this.room;
-    const line = this.#line!;
-    const page = view.viewport.getVirtualDimensions();
-    const own = edgesOf(label);
-    const middle = (own.left + own.right) / 2;
-    // Whoever writes beyond the page wants it there.
-    const isOnPage = Math.abs(middle) < page.right && Math.abs(line) < page.bottom;
-    const end: Edges = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
-    // What is no higher than it was may stay where somebody has put it.
-    if (label.height <= label.beforeGrowth!.height) {
-      this.#narrowTo(end, label.getScaledWidth());
-      this.#bringInto(end);
+  #layOut(height: number, last?: Span): void {
+    const { x, y } = this.#place;
+    const room = this.#findRoom(height);
+    if (room.left !== last?.left || room.right !== last.right) this.#wrapWithin(room.right - room.left);
+    const { x: width, y: newHeight } = this.label._getTransformedDimensions();
+    // Further lines may stand beside something else.
+    if (newHeight > 1.01 * height) {
+      this.#layOut(newHeight, room);
       return;
     }
-    const room = findRoom(own, line, neighbours, {
-      left: Math.max(end.left, Math.min(tl.x, middle)),
-      top: Math.max(end.top, tl.y),
-      right: Math.min(end.right, Math.max(br.x, middle)),
-      bottom: Math.min(end.bottom, br.y),
-    });
-    const isTooLarge =
-      own.bottom - own.top > room.bottom - room.top || own.right - own.left > room.right - room.left;
-    if (isTooLarge) this.#fitBetween(room);
-    this.#narrowTo(room, own.right - own.left);
-    const height = label.getScaledHeight();
-    const bottom = Math.min(Math.max(room.bottom, room.top + height), br.y);
-    this.#bringInto({ ...room, top: Math.max(Math.min(room.top, bottom - height), tl.y), bottom });
+    const left = Math.max(Math.min(x - width / 2, room.right - width), room.left);
+    const column = this.#spared.filter((text) => text.left < left + width && left < text.right);
+    const above = column.map(({ bottom }) => bottom).filter((bottom) => bottom <= this.#spot.y);
+    const below = column.map(({ top }) => top).filter((top) => top >= this.#spot.y);
+    const lowest = Math.min(this.#page.bottom, ...below) - newHeight;
+    const top = this.#isDropped ? Math.min(y - newHeight / 2, lowest) : y;
+    this.moveTo(new Point(left + width / 2, Math.max(top, this.#page.top, ...above)));
   }
 
-  #fitBetween({ left, top, right, bottom }: Edges): void {
-    const { label, room, view } = this;
-    const page = view.viewport.getVirtualDimensions();
-    const letters = label.fontSize * label.scaleY;
-    const smallest = Math.max(READABLE / this.zoom, Math.min(SPARING * letters, SMALLEST * page.height));
-    label.set({ minHeight: 0, width: (right - left) / label.scaleX - label.strokeWidth });
-    this.shrinkTo(bottom - top, smallest / letters);
-    this.shrinkTo(room.br.y - room.tl.y);
+  /** Between what stands beside lines of that height, and beside their question. */
+  #findRoom(height: number): Span {
+    const { x, y } = this.#place;
+    const top = this.#isDropped ? y - height / 2 : y;
+    const lines = { top, bottom: top + height };
+    const reach = (LEAST_WIDTH * this.label.fontSize * this.label.scaleX) / 2;
+    const question = this.#neighbours
+      .filter(({ isQuestion, bottom }) => isQuestion && bottom <= this.#spot.y)
+      .filter(({ left, right }) => left < x + reach && x - reach < right)
+      .toSorted((one, other) => other.bottom - one.bottom)
+      .slice(0, 1);
+    let room = this.#roomBeside([lines, ...question]);
+    if (room.right - room.left < 2 * reach) room = this.#roomBeside([lines]);
+    // Whoever drops a short text wants it right there.
+    if (this.#isDropped || room.right - room.left < 2 * reach)
+      room = { left: Math.min(room.left, x - reach), right: Math.max(room.right, x + reach) };
+    return {
+      left: Math.max(this.#page.left, Math.min(room.left, this.#was.left)),
+      right: Math.min(this.#page.right, Math.max(room.right, this.#was.right)),
+    };
   }
 
-  /** Beside its words it gives way rather than leave the arrow that it belongs to. */
-  #narrowTo({ left, right }: Edges, ownWidth: number): void {
+  #roomBeside(rows: Pick<Edges, "top" | "bottom">[]): Span {
+    const { x } = this.#place;
+    const others = this.#neighbours.filter(({ top, bottom }) =>
+      rows.some((row) => top < row.bottom && row.top < bottom),
+    );
+    return {
+      left: Math.max(...others.map(({ right }) => right).filter((right) => right <= x)),
+      right: Math.min(...others.map(({ left }) => left).filter((left) => left >= x)),
+    };
+  }
+
+  #wrapWithin(most: number): void {
     const { label } = this;
-    const { x } = this.#place!;
-    const words = label.calcTextWidth() + 2 * (label.minHorizontalTextPadding + label.strokeWidth);
-    const around = 2 * Math.min(x - left, right - x);
-    const width = Math.min(Math.max(words * label.scaleX, Math.min(ownWidth, around)), right - left);
-    if (width < label.getScaledWidth()) label.set({ width: width / label.scaleX - label.strokeWidth });
-    this.moveTo(this.#place!);
+    const { width, minHeight } = this.#own;
+    const padding = 2 * label.minHorizontalTextPadding;
+    label.set({
+      width: (most / label.scaleX - label.strokeWidth - padding) / TO_SPARE + padding,
+      minHeight: minHeight / label.scaleX,
+      splitByGrapheme: SPACELESS.test(label.text),
+    });
+    label.set({ width: Math.max(this.#wordsWidth, width / label.scaleX - label.strokeWidth) });
   }
 
-  #bringInto({ left, top, right, bottom }: Edges): void {
-    const room = { tl: { x: left, y: top }, br: { x: right, y: bottom } };
-    this.view.viewport.bringIntoView([this.label], room);
+  get #wordsWidth(): number {
+    const { label } = this;
+    return label.calcTextWidth() * TO_SPARE + 2 * label.minHorizontalTextPadding;
   }
 
-  get #neighbours(): Neighbour[] {
-    const objects = this.label.canvas!.getObjects();
-    return objects
-      .filter((object) => object !== this.label && !object.kivoraImplicitBounds)
-      .map((object) => ({ ...edgesOf(object), isText: isText(object) }));
+  get #lineHeight(): number {
+    const { label } = this;
+    const padding = 2 * label.minVerticalTextPadding + label.strokeWidth;
+    return (label.getHeightOfLine(0) / label.lineHeight + padding) * label.scaleY;
   }
-}
 
-function shapeOf({ width, minHeight, minScaleLimit, scaleX, scaleY }: Textbox): OwnShape {
-  return { width, minHeight, minScaleLimit, scaleX, scaleY };
+  /** Between the page's edges and the tools. */
+  get #page(): Edges {
+    const { tl, br } = this.room;
+    const page = this.view.viewport.getVirtualDimensions();
+    const { x, y } = this.#spot;
+    // Whoever writes beyond the page wants it there.
+    const isOnPage = Math.abs(x) < page.right && Math.abs(y) < page.bottom;
+    const end = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
+    return {
+      left: Math.min(Math.max(end.left, tl.x), this.#was.left),
+      top: Math.min(Math.max(end.top, tl.y), this.#was.top),
+      right: Math.max(Math.min(end.right, br.x), this.#was.right),
+      bottom: Math.max(Math.min(end.bottom, br.y), this.#was.bottom),
+    };
+  }
+
+  /** Whoever writes on a text wants that. */
+  #textsAround(): Neighbour[] {
+    const { x, y } = this.#spot;
+    return this.#neighbours.filter(
+      ({ isText, left, top, right, bottom }) => isText && !(left < x && x < right && top < y && y < bottom),
+    );
+  }
+
+  #covers(other: Edges): boolean {
+    const { left, top, right, bottom } = edgesOf(this.label);
+    const touch = MAY_TOUCH * this.#lineHeight;
+    const isBeside = other.right <= left + touch || right - touch <= other.left;
+    return !isBeside && top + touch < other.bottom && other.top < bottom - touch;
+  }
 }
 
 function edgesOf(object: FabricObject): Edges {
@@ -149,9 +234,13 @@ function edgesOf(object: FabricObject): Edges {
   return { left, top, right: left + width, bottom: top + height };
 }
 
-function isText(object: FabricObject): boolean {
-  const isAnswer = Boolean(object.createdFromShortcutToolTypes?.length);
-  return (
-    isAnswer || [isLabel, isResponseFrame, isQuestionWidget, isQuestionDropZone].some((isIt) => isIt(object))
-  );
+function neighboursOf(label: Textbox): Neighbour[] {
+  const others = label
+    .canvas!.getObjects()
+    .filter((object) => object !== label && !object.kivoraImplicitBounds);
+  return others.map((object) => {
+    const isOne = [isLabel, isResponseFrame, isQuestionWidget, isQuestionDropZone].some((is) => is(object));
+    const isText = isOne || Boolean(object.createdFromShortcutToolTypes?.length);
+    return { ...edgesOf(object), isText, isQuestion: isLabel(object) && !isAnswer(object) };
+  });
 }

@@ -1,5 +1,6 @@
 import { Textbox, type FabricObject } from "fabric";
 import { isIOSWebviewApp } from "../../core/environment/environment";
+import type { StyleRecord } from "../styles/style_preset";
 import { AnswerGrowth } from "./answer_growth";
 import { labelEditingData } from "./label_editing_data";
 import { LabelGrowth } from "./label_growth";
@@ -27,7 +28,7 @@ export class LabelEditing {
   onEntered(label: Textbox): void {
     const { editTextLabel } = this.scene.inputs;
     this.#growth = this.#growthOf(label);
-    if (editTextLabel) void this.#editOutside(label, editTextLabel, this.#growth);
+    if (editTextLabel) void this.#editOutside(label, editTextLabel);
     else this.applyLook(label);
   }
 
@@ -36,13 +37,31 @@ export class LabelEditing {
     return new Growth(label, this.scene.view);
   }
 
-  /** A text on a worksheet was dragged to another place. */
-  onDragged(label: Textbox): void {
+  /** On a worksheet a text makes room where it is dragged to. */
+  onDragged(object: FabricObject): void {
+    const label = object as Textbox;
+    if (!this.scene.inputs.isWorksheet || !label.ownScale) return;
     const growth = new AnswerGrowth(label, this.scene.view);
     growth.makeRoomElsewhere();
     // Whoever has written something and deleted it drags an empty text, and goes on writing.
     this.#growth = growth;
     this.scene.selection.applySelectionPadding();
+  }
+
+  /** A response frame has given it another place and size. */
+  onPlaced(label: Textbox): void {
+    if (!this.scene.inputs.isWorksheet) return;
+    const growth = this.#growthOf(label);
+    growth.makeRoom();
+    if (this.#growth?.label === label) this.#growth = growth;
+  }
+
+  restyle(label: Textbox, style: StyleRecord): void {
+    const isAnswer = this.scene.inputs.isWorksheet && style.fontFamily !== label.fontFamily;
+    const growth = label.isEditing ? this.#growth : isAnswer && this.#growthOf(label);
+    label.set(style);
+    // Another font has wider letters.
+    if (isAnswer && growth) growth.makeRoom();
   }
 
   onChanged(label: Textbox): void {
@@ -59,7 +78,7 @@ export class LabelEditing {
 
   onExited(label: Textbox): void {
     this.#putBack();
-    if (label.beforeGrowth) this.scene.selection.applySelectionPadding();
+    if (label.ownScale) this.scene.selection.applySelectionPadding();
     // A key may have ended it, which shows no buttons by itself.
     this.scene.selection.showButtons();
     const text = label.text.replaceAll(ZERO_WIDTH_SPACE, "");
@@ -93,7 +112,6 @@ export class LabelEditing {
   async #editOutside(
     label: Textbox,
     edit: NonNullable<SceneCanvas["inputs"]["editTextLabel"]>,
-    growth: LabelGrowth,
   ): Promise<void> {
     const { scene } = this;
     const { canvas, text: oldText } = label;
@@ -108,10 +126,8 @@ export class LabelEditing {
     if (!canvas || label.canvas !== canvas) return;
     if (text || label.kivoraTextboxIsModified) {
       show(true);
-      // All words come at once: from then on nobody would know how large it was.
-      growth.makeRoom();
       label.set({ text: text || ZERO_WIDTH_SPACE });
-      growth.makeRoom();
+      this.#growth?.makeRoom();
       if (text !== oldText) canvas.fire("object:modified", { target: label });
     } else {
       canvas.remove(label);

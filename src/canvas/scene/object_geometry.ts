@@ -46,8 +46,8 @@ const MOST_PADDING = 50;
 
 /** The distance, in screen pixels, of the selection frame from the object. */
 export function selectionPadding(object: FabricObject): number {
-  // A text on a worksheet may have small letters for others' sake, and a finger has to move it all the same.
-  const scale = object instanceof Textbox && object.beforeGrowth ? (object.canvas?.getZoom() ?? 1) : 1;
+  // A text on a worksheet has small letters on a phone, and a finger has to move it all the same.
+  const scale = object instanceof Textbox && object.ownScale ? (object.canvas?.getZoom() ?? 1) : 1;
   const size = scale * Math.min(object.getScaledWidth(), object.getScaledHeight());
   return size < SMALL ? Math.min(Math.round((SMALL - size) / 4), MOST_PADDING) : 0;
 }

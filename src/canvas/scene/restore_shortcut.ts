@@ -1,6 +1,7 @@
-import type { FabricObject, Textbox } from "fabric";
+import type { FabricObject } from "fabric";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import type { ToolType } from "../frames/tool_types";
+import { isLabel } from "../objects/object_types";
 import type { FramePresetIdentifier } from "../styles/style_preset";
 
 /** The response frame that an object had replaced, in its place, size and style. */
@@ -18,11 +19,8 @@ export function restoreShortcut(object: FabricObject): KivoraShortcut {
     stylePreset: stylePreset as FramePresetIdentifier | undefined,
     shortcutColor,
   });
-  // A long answer has left its place.
-  const { beforeGrowth } = object as Textbox;
-  if (beforeGrowth) {
-    const start = object.getPositionByOrigin("center", "top").subtract(beforeGrowth.moved);
-    frame.setPositionByOrigin(start, "center", "top");
-  }
+  // A long answer begins where its frame did.
+  if (isLabel(object))
+    frame.setPositionByOrigin(object.getPositionByOrigin("center", "top"), "center", "top");
   return frame;
 }

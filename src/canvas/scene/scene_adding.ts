@@ -10,6 +10,8 @@ import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import { KivoraQuestionWidget } from "../questions/question_widget";
 import { CanvasFonts } from "../styles/canvas_fonts";
 import { StylePreset } from "../styles/style_preset";
+import { lettersOfSheet } from "./answer_letters";
+import { READABLE } from "./label_growth";
 import { ZERO_WIDTH_SPACE } from "./labels";
 import { boxAround } from "./object_geometry";
 import { placeAnswers, placeQuestion, useWholeWidth } from "./question_layout";
@@ -35,6 +37,8 @@ export interface AssetOptions {
 interface LabelSize {
   fontSize: number;
   width: number;
+  scale: number;
+  ownScale?: number;
 }
 
 const SMALLEST_ASSET_SCALE = 0.025;
@@ -48,13 +52,16 @@ const MOST_STEPS = 100;
 
 const LARGE_LABEL = { fontSize: 40, width: 300 };
 const SMALL_LABEL = { fontSize: 15, width: 175 };
-const labelSizes: Record<SizeClass, LabelSize> = {
+const labelSizes: Record<SizeClass, Pick<LabelSize, "fontSize" | "width">> = {
   xsmall: SMALL_LABEL,
   small: SMALL_LABEL,
   medium: { fontSize: 30, width: 250 },
   large: LARGE_LABEL,
   xlarge: LARGE_LABEL,
 };
+
+/** On a worksheet all devices make the same label, and only its scale differs. */
+const ANSWER_LABEL = { fontSize: 40, width: 100 };
 
 const FRAME_FONT_SIZE = 24;
 const QUESTION_FONT_SIZE = 30;
@@ -171,14 +178,14 @@ export class SceneAdding {
 
   /** A plain label fills a response frame. */
   addLabel(point?: XY | null, offset?: number | null, plain?: unknown): Textbox {
-    const label = this.#createLabel(point, offset);
+    const label = this.#createLabel(point, offset, { largest: plain ? FRAME_FONT_SIZE : undefined });
     if (plain) {
       label.set({ textboxBorderColor: null, textboxBorderWidth: null });
       // The next ones take over the style that is read from this one, and look the same only if it is whole.
       const style = StylePreset.fromFabricObject(label)
         .withFont(CanvasFonts.featherFont)
         .withAlignment("left");
-      const fontSize = Math.min(FRAME_FONT_SIZE, label.fontSize);
+      const fontSize = label.ownScale ? label.fontSize : Math.min(FRAME_FONT_SIZE, label.fontSize);
       label.set({ ...style.getStyle(), fontSize, textboxBorderRadius: null });
     }
     this.scene.canvas.add(label);
@@ -188,7 +195,7 @@ export class SceneAdding {
   }
 
   addAudioTextLabel(audioSrc?: string | null, point?: XY | null, offset?: number | null): Textbox {
-    const label = this.#createLabel(point, offset, 50);
+    const label = this.#createLabel(point, offset, { width: 50 });
     label.set({ text: "Listen", audioSrc });
     this.scene.canvas.add(label);
     // What is to be recorded now belongs to the selected label.
@@ -197,26 +204,47 @@ export class SceneAdding {
     return label;
   }
 
-  #createLabel(point?: XY | null, offset?: number | null, width?: number): Textbox {
-    const { canvas, inputs } = this.scene;
-    // Tools beside the page make no phone of a tablet.
-    const size = labelSizes[fromWidth(canvas.width + (inputs.toolsWidth ?? 0))];
-    // Equally large on the screen at every zoom.
-    const scale = 1 / canvas.getZoom();
+  #createLabel(
+    point?: XY | null,
+    offset?: number | null,
+    { width, largest = Infinity }: { width?: number; largest?: number } = {},
+  ): Textbox {
+    const { isWorksheet, labelStylePreset } = this.scene.inputs;
+    const size = isWorksheet ? this.#findSizeOnSheet(largest) : this.#sizeOnScreen;
+    const { fontSize, scale } = size;
     const label = new Textbox(ZERO_WIDTH_SPACE, {
       originX: "center",
       originY: "top",
       width: width ?? size.width,
-      fontSize: size.fontSize,
+      fontSize,
       scaleX: scale,
       scaleY: scale,
+      ownScale: size.ownScale,
       textAlign: "left",
       fontFamily: CanvasFonts.classicFont,
-      minScaleLimit: Math.min(SMALLEST_FONT / size.fontSize, scale),
-      ...this.scene.inputs.labelStylePreset?.getStyle(),
+      minScaleLimit: Math.min(SMALLEST_FONT / fontSize, scale),
+      ...labelStylePreset?.getStyle(),
     });
     this.#position(label, point, offset);
     return label;
+  }
+
+  get #sizeOnScreen(): LabelSize {
+    const { canvas, inputs } = this.scene;
+    // Tools beside the page make no phone of a tablet.
+    const size = labelSizes[fromWidth(canvas.width + (inputs.toolsWidth ?? 0))];
+    // Equally large on the screen at every zoom.
+    return { ...size, scale: 1 / canvas.getZoom() };
+  }
+
+  /** A text on a worksheet has the letters of the sheet, unless they can't be read here. */
+  #findSizeOnSheet(largest: number): LabelSize {
+    const { canvas, view } = this.scene;
+    const { fontSize, scale } = this.#sizeOnScreen;
+    const letters = lettersOfSheet(canvas.getObjects(), view.viewport.getVirtualDimensions());
+    const size = Math.max(Math.min(letters, Math.min(fontSize, largest) * scale), READABLE * scale);
+    const ownScale = size / ANSWER_LABEL.fontSize;
+    return { ...ANSWER_LABEL, scale: ownScale, ownScale };
   }
 
   // Shapes, response frames and question cards

@@ -109,7 +109,7 @@ export class SceneEditing {
     const label = this.scene.selection.getActiveLabel();
     if (!label) return;
     this.scene.page.tellWords();
-    this.#restyle(label, preset, () => label.set(preset.getStyle()));
+    this.#restyle(label, preset, () => this.scene.events.labels.restyle(label, preset.getStyle()));
   }
 
   restyleShape(preset: StylePreset): void {

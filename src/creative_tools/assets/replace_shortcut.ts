@@ -20,12 +20,13 @@ export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, ob
       originalHeight: height,
     });
     if (objectTypes.isLabel(object)) {
-      const { scale } = scene.view;
-      const size = { width: width * scale, minHeight: height * scale };
-      const shape = { ...size, height: size.minHeight, scaleX: 1 / scale, scaleY: 1 / scale };
-      (object as Textbox).set({ ...shape, beforeGrowth: undefined });
+      const label = object as Textbox;
+      const scale = label.ownScale ?? 1 / scene.view.scale;
+      const size = { width: width / scale, minHeight: height / scale };
+      label.set({ ...size, height: size.minHeight, scaleX: scale, scaleY: scale, ownScale: undefined });
       // One that is too long for the frame leaves the question above it alone.
-      object.setPositionByOrigin(start, "center", "top");
+      label.setPositionByOrigin(start, "center", "top");
+      scene.events.labels.onPlaced(label);
     } else {
       object.scale(Math.min(width / object.width, height / object.height));
     }
