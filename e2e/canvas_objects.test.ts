@@ -392,6 +392,29 @@ test("a text that gets wider keeps its first line where it is", async ({ shared 
   }
 });
 
+test("a text that gets narrower moves up before its last lines go behind the pens", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
+  await page.evaluate(() => {
+    const { editor } = window;
+    const freeCanvasDimensions = { x: 0, y: 0, width: 800, height: 500 };
+    const pen = { mode: "select", color: "#000000", size: null } as const;
+    editor.set({ drawingMode: "select", pen, freeCanvasDimensions });
+    const label = editor.scene.adding.addLabel({ x: 400, y: 440 });
+    label.set({ text: "Roots drink the water that a bean needs", fontSize: 24, width: 400 });
+    label.exitEditing();
+  });
+  const measureEnd = () =>
+    page.evaluate(() => {
+      const { selection, view } = window.editor.scene;
+      const { top, height } = selection.getActiveLabel()!.getBoundingRect();
+      return [Math.round(top), Math.round((top + height - view.roomForText.br.y) * view.scale)];
+    });
+  const [start] = await measureEnd();
+  await dragHandle(page, "mr", [-140, 0]);
+  const [top, beyond] = await measureEnd();
+  expect([top! < start!, beyond]).toEqual([true, 0]);
+});
+
 test("a long text stays on the page, and its label goes back to its place with the words", async ({
   shared,
 }) => {

@@ -1,9 +1,10 @@
-import { Textbox, type CanvasEvents, type FabricObject } from "fabric";
+import { Textbox, type CanvasEvents, type FabricObject, type Transform } from "fabric";
 import { runInAction } from "mobx";
 import { ObjectLocking } from "../objects/object_locking";
 import { isDrawingLayer, isLabel, isResponseFrame, isShape } from "../objects/object_types";
 import { StylePreset } from "../styles/style_preset";
 import { LabelEditing } from "./label_editing";
+import { boxAround } from "./object_geometry";
 import type { SceneCanvas } from "./scene_canvas";
 import { ScenePointer } from "./scene_pointer";
 import { ContextMenuMode } from "./context_menu_mode";
@@ -90,8 +91,7 @@ export class SceneEvents {
       this.#whileChanging(event.target);
     },
     "object:scaling": (event) => {
-      // Its size is theirs from now on.
-      if (event.target instanceof Textbox) event.target.beforeGrowth = undefined;
+      if (event.target instanceof Textbox) this.#onLabelScaled(event.target, event.transform);
       this.scene.inputs.onObjectScaling?.(event);
       this.scene.selection.applySelectionPadding();
       this.#whileChanging(event.target);
@@ -119,6 +119,22 @@ export class SceneEvents {
       label.renderCursorOrSelection();
     },
   };
+
+  #onLabelScaled(label: Textbox, transform: Transform & { liftedBy?: number }): void {
+    const isSide = ["ml", "mr"].includes(transform.corner);
+    // Who drags a corner wants other letters, and who drags a side lines of that width.
+    if (label.ownScale) label.ownScale = isSide ? undefined : label.scaleX;
+    if (!isSide) return;
+    // One that gets narrower gets higher. It moves up before its last lines go behind the pens, and back with the handle.
+    label.top += transform.liftedBy ?? 0;
+    label.setCoords();
+    const { tl, br } = this.scene.view.roomForText;
+    const { top, height } = boxAround([label]);
+    const isHigher = label.height > transform.height;
+    transform.liftedBy = isHigher ? Math.max(0, Math.min(top + height - br.y, top - tl.y)) : 0;
+    label.top -= transform.liftedBy;
+    label.setCoords();
+  }
 
   #onSelected(event: object): void {
     const { scene } = this;
@@ -152,10 +168,8 @@ export class SceneEvents {
     const target = event.target as FabricObject;
     if (isLabel(target)) (target as Textbox).kivoraTextboxIsModified = true;
     if (target.canvas) scene.view.clip(target);
-    const isDraggedAnswer =
-      scene.inputs.isWorksheet && event.transform?.action === "drag" && (target as Textbox).beforeGrowth;
     if (!scene.inputs.onObjectModified?.(event)) scene.page.onFabricDataChanged();
-    if (isDraggedAnswer) this.labels.onDragged(target as Textbox);
+    if (event.transform?.action === "drag") this.labels.onDragged(target);
     scene.editing.updateDropZones();
     const label = scene.selection.getActiveLabel();
     if (label?.isEditing && label.text !== "") scene.selection.hideMenuOf(scene.selection.activeObject);
