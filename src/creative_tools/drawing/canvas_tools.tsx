@@ -73,14 +73,14 @@ const Toolbar = observer(function Toolbar() {
 const SLIDER_WIDTHS = { small: 35, medium: 40, large: 50 };
 
 const Colors = observer(function Colors() {
-  const { canvas } = useEditor();
+  const { canvas, isWorksheet } = useEditor();
   const { size, fullScreenTabletAspectRatio: isTablet } = use(SizeClassContext);
   const { trackEvent } = useEventTracking();
   // Read here: what the tracker draws doesn't follow changes.
   const { color } = canvas.pens[canvas.selectedPen];
   return (
     <div
-      className={styles.colors}
+      className={joinClasses(styles.colors, isWorksheet && styles.besideSheet)}
       style={{ width: isTablet ? 40 : getBestVariantForSize(SLIDER_WIDTHS, size) }}
     >
       <TouchTracker
