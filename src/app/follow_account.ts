@@ -15,8 +15,13 @@ export function followUserLanguage() {
 
 /** Until the account is there, or somebody gives it up, the page can only wait. */
 export function tellFailedAccount() {
+  let told = new AbortController();
   const tell = async ({ error, retry }: RequestState) => {
-    const action = error && (await tellApiError(error, { isPageLoad: true, retry }));
+    // Another question may have brought it, and the page beneath has loaded.
+    told.abort();
+    told = new AbortController();
+    const help = { isPageLoad: true, retry, signal: told.signal };
+    const action = error && (await tellApiError(error, help));
     if (action && action !== "retry") await giveUpLoading();
   };
   return reaction(() => accountStore.loadAuthRequest, tell, { fireImmediately: true });

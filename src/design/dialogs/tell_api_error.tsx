@@ -16,6 +16,8 @@ interface Help {
   retry?: () => unknown;
   /** Lets people change what they sent. */
   edit?: () => unknown;
+  /** Takes the alert away when there is nothing left to tell. */
+  signal?: AbortSignal;
 }
 
 /** Only the newest of several errors that arrive together stays. */
@@ -23,7 +25,7 @@ let shown: OpenDialog<SuggestedAction> | undefined;
 
 /**
  * Tells what went wrong in the shell's words, with the buttons that help with this very error, and does what somebody
- * chooses. Answers nothing when the next error has taken the place of this one.
+ * chooses. Answers nothing when the alert was taken away, as by the next error.
  */
 export async function tellApiError(error: ApiError, help: Help = {}): Promise<SuggestedAction | undefined> {
   recordEvent({
@@ -43,6 +45,7 @@ export async function tellApiError(error: ApiError, help: Help = {}): Promise<Su
 }
 
 async function show(error: ApiError, help: Help): Promise<SuggestedAction | undefined> {
+  if (help.signal?.aborted) return undefined;
   const choices = choicesFor(error, help);
   const canLeave = "cancel" in choices;
   const message = error.uiMessage && (
@@ -57,6 +60,7 @@ async function show(error: ApiError, help: Help): Promise<SuggestedAction | unde
   const words = { title: error.uiTitle, message, closesOnBackdrop: canLeave, isTracked: true };
   const alert = openAlert(words, choices, canLeave ? "cancel" : null, { outlivesScreen: true });
   shown = alert;
+  help.signal?.addEventListener("abort", () => alert.takeAway());
   const goOn = () => alert.close("retry");
   if (help.isPageLoad) window.addEventListener("online", goOn);
   await alert.closed;
