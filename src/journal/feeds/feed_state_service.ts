@@ -67,9 +67,11 @@ export class FeedStateService {
     return this.shouldRestoreItemModal() && this.keeps(this.editingItemId!);
   }
 
+  /** Somebody has left the journal for this very post, and not opened it by its address. */
   keeps(itemId: string): boolean {
-    return this.items.some(
-      (entry) => "type" in entry && entry.type === "item" && entry.item.item_id === itemId,
+    return (
+      itemId === this.editingItemId &&
+      this.items.some((entry) => "type" in entry && entry.type === "item" && entry.item.item_id === itemId)
     );
   }
 
