@@ -92,6 +92,26 @@ test("a browser whose store never answers holds up nobody who begins a post", as
   await expect.poll(isOpen).toBe(true);
 });
 
+test("who throws away what is offered gets to a new post also before the device has deleted the old one", async ({
+  kivora,
+}) => {
+  const first = await comeAs(kivora, "student");
+  await beginPost(first, DEMO.readingClub, "canvas");
+  await draw(first);
+  const page = await closeOver(first);
+  await page.goto("/");
+  await isOffered(page).waitFor();
+  const other = await page.context().newPage();
+  await other.goto("/is_ok");
+  await other.evaluate(holdStore);
+  await deleteOffered(page);
+  await page.goto(`/#/item/new/class/${DEMO.readingClub}`);
+  await page.getByRole("main").getByRole("progressbar").waitFor();
+  await other.close();
+  await page.getByTestId(":choose-type-canvas").click();
+  await waitForCanvas(page);
+});
+
 /** Whoever else asks for posts waits until this tab has gone. Runs in the page. */
 async function holdStore(): Promise<void> {
   const opening = indexedDB.open("kivora-unfinished-posts");

@@ -5,6 +5,7 @@ import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url"
 import { getOtherPaths } from "../../console/navigation/instance_connector";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
@@ -114,8 +115,10 @@ async function offerFirst(
       continue;
     }
     if (answer === "edit") return (await goOn(record, recover)) ? answer : "gone";
+    // The device may take a while to delete it. Whoever has begun a new post meanwhile stays there.
+    const isHere = watchPlace();
     if (answer === "delete") await discard(record);
-    return answer;
+    return isHere() ? answer : undefined;
   }
   return undefined;
 }
