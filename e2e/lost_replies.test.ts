@@ -10,6 +10,13 @@ import { recordASecond } from "./recording";
 import { startRelay } from "./relay";
 import { comeAs, waitForSignInPage } from "./sign_in";
 
+/** As `page.route`, but in force when it ends: a busy browser lets through what the page sends in the next moment. */
+async function catchNext(page: Page, ...route: Parameters<Page["route"]>): Promise<void> {
+  await page.route(...route);
+  await page.route("**/caught", (question) => question.fulfill({ status: 204 }));
+  await expect.poll(() => page.evaluate(async () => (await fetch("/caught")).status)).toBe(204);
+}
+
 /** What is sent there next arrives, but its answer doesn't, and nothing gets through from then on. Answers what mends that. */
 async function breakLine(page: Page, address: string): Promise<() => Promise<void>> {
   const drop = (route: Route) => route.abort();
@@ -18,7 +25,7 @@ async function breakLine(page: Page, address: string): Promise<() => Promise<voi
     await page.route("**/*", drop);
     await route.abort();
   };
-  await page.route(`**/api/${address}`, answer, { times: 1 });
+  await catchNext(page, `**/api/${address}`, answer, { times: 1 });
   return () => page.unroute("**/*", drop);
 }
 
@@ -111,7 +118,7 @@ test("another tab leaves a comment to the one that still sends it", async ({ kiv
   await field(page).fill("Two of us");
   // That of a hotel, which wants a sign-in first.
   const greet = (route: Route) => route.fulfill({ contentType: "text/html", body: "Welcome!" });
-  await page.route("**/*", greet);
+  await catchNext(page, "**/*", greet);
   await field(page).press("Enter");
   await page.getByText("No connection at the moment").waitFor();
   const other = await page.context().newPage();
@@ -144,7 +151,7 @@ test("a voice comment outlives its page while somebody still speaks, until they 
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
 
   // One that has arrived while its page ended isn't offered again.
-  await page.route("**/api/item/add_comment*", (route) => void route.fetch(), { times: 1 });
+  await catchNext(page, "**/api/item/add_comment*", (route) => void route.fetch(), { times: 1 });
   await page.getByRole("dialog").getByRole("button", { name: "Save" }).click();
   const hasArrived = () =>
     kivora.service.db.has("SELECT 1 FROM item_comment WHERE text IS NULL AND item_id = @item_id", {
@@ -170,7 +177,7 @@ test("a voice comment that was sent on a lost line goes out from the next page",
   await recordASecond(page);
   await page.getByTestId(":done-recording").click();
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
-  await page.route(/\/(api|is_ok)\b/, (route) => route.abort());
+  await catchNext(page, /\/(api|is_ok)\b/, (route) => route.abort());
   await save(page);
   await page.getByText("No connection at the moment").waitFor();
   await page.close();
@@ -260,7 +267,7 @@ test("a post is approved at once while what its teacher has said to it is still 
   await page.getByTestId(":done-recording").click();
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
   const isApproved = new Deferred();
-  await page.route("**/api/item/add_comment*", async (route) => {
+  await catchNext(page, "**/api/item/add_comment*", async (route) => {
     await isApproved.promise;
     await route.continue();
   });
