@@ -123,6 +123,24 @@ test("strokes share a layer until something lies above them, was erased, or the 
   expect(await layers(page)).toEqual([2, 1, 100, 1]);
 });
 
+test("a drawing that reaches the page's edge is whole when it grows to the other side", async ({
+  shared,
+}) => {
+  const page = await shared.open(piece);
+  await stroke(page, [400, 300], [799, 300]);
+  await stroke(page, [400, 200], [20, 200]);
+  expect(await Promise.all([colorAt(page, [60, 200]), colorAt(page, [760, 300])])).toEqual([RED, RED]);
+
+  // Earlier versions have saved the page's edges as far to the side as the drawing had grown.
+  await page.evaluate(() => {
+    window.editor.scene.page.flushThrottledChanges();
+    const saved = structuredClone(window.editor.page);
+    saved.objects.at(-1)!.clipPath!.left = 300;
+    return window.editor.open(saved);
+  });
+  expect(await colorAt(page, [60, 200])).toEqual(RED);
+});
+
 test("an eraser that goes on over drawings and a photo takes from the drawings only", async ({ shared }) => {
   const page = await shared.open(piece, TOUCH);
   await page.evaluate(async () => {

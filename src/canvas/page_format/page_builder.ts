@@ -7,6 +7,7 @@ import {
   type StaticCanvas,
   type TFiller,
 } from "fabric";
+import { putClipGroupBack } from "../scene/clip_group";
 import {
   isRecord,
   type CanvasSceneData,
@@ -136,6 +137,7 @@ async function buildObjectOfPage(
   const built = await fromRecord<FabricObject>(record, signal).catch(() => undefined);
   const object = built && isWithinReach(built) && canBeDrawn(built) ? built : new MissingObject(record);
   const isBuilt = !(object instanceof MissingObject);
+  putClipGroupBack(object.clipPath as FabricObject | undefined);
   if (!signal?.aborted) {
     deserializeKivoraProperties(record, isBuilt ? object : undefined);
     onObject?.(storedRecordOf(record), isBuilt);

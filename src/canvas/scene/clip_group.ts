@@ -21,6 +21,17 @@ export function isClipGroup(clipPath: FabricObject | undefined): clipPath is Gro
   return clipPath instanceof Group && !clipPath.objectCaching;
 }
 
+/** Earlier versions moved the page's edges along with a drawing that grew, and hid the other half of it. */
+export function putClipGroupBack(clipPath: FabricObject | undefined): void {
+  if (!isClipGroup(clipPath)) return;
+  const { left, top } = clipPath;
+  for (const part of clipPath.getObjects()) {
+    const isEdge = part.absolutePositioned && !part.left && !part.top;
+    if (!isEdge) part.set({ left: part.left + left, top: part.top + top });
+  }
+  clipPath.set({ left: 0, top: 0 });
+}
+
 /** The object's clip path, ready for more parts. One that was a single shape becomes the first of them. */
 export function clipGroupOf(object: FabricObject): Group | undefined {
   const clipPath = object.clipPath as FabricObject | undefined;

@@ -1,4 +1,4 @@
-import { FabricObject, Group, util, type DrawContext, type TBBox } from "fabric";
+import { FabricObject, Group, LayoutManager, util, type DrawContext, type TBBox } from "fabric";
 import { isClipGroup } from "./clip_group";
 import { extendMethod } from "./extend_method";
 
@@ -24,6 +24,17 @@ export function addBetterClipping(): void {
       },
   );
 
+  // A drawing grows with its strokes. What was erased moves along with them, and the page's edges stay.
+  extendMethod(
+    LayoutManager,
+    "layoutObject",
+    (original) =>
+      function (this: LayoutManager, context, layout, object: FabricObject) {
+        const parts = isClipGroup(object) ? object.getObjects().filter(isRelative) : [object];
+        for (const part of parts) original.call(this, context, layout, part);
+      },
+  );
+
   // A group with an offset shadow inside isn't cached, and the library can clip only what is.
   extendMethod(
     Group,
@@ -34,6 +45,8 @@ export function addBetterClipping(): void {
       },
   );
 }
+
+const isRelative = (part: FabricObject) => !part.absolutePositioned;
 
 /** By the corners of an object, which the library replaces whenever it moves. */
 const boxes = new WeakMap<object, TBBox>();
