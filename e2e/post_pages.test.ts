@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import type { CompositeImageHotspot } from "../src/core/records/item";
 import { findPost, openAs, scrollTo, storedPost } from "./journal_page";
-import { expect, test } from "./kivora";
+import { expect, PHONE, test } from "./kivora";
 import { tapTwice } from "./fast_presses";
 import { pass } from "./post_page";
 
@@ -67,6 +67,22 @@ test("the film, the voice and the links of a page work where the post is large",
   await pass(page, 500);
   await link.tap();
   await dialog.getByText("2 / 3").waitFor();
+});
+
+test("on a phone the buttons that turn pages cover none of a wide one", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "Na segunda-feira");
+  const page = await openAs(kivora, "teacher", `/item/${item_id}`, PHONE);
+  const dialog = page.getByRole("dialog", { name: "Beatriz" });
+  const picture = dialog.getByTestId(/^:item-item_page/);
+  for (const name of ["previous page", "next page"]) {
+    const button = dialog.getByRole("button", { name, exact: true });
+    // The picture comes anew with what makes it work.
+    const distance = async () => {
+      const [above, below] = [await picture.boundingBox(), await button.boundingBox()];
+      return above && below && below.y - above.y - above.height;
+    };
+    await expect.poll(distance).toBeGreaterThanOrEqual(0);
+  }
 });
 
 test("a post that can't be drawn says so among the others, and can be deleted", async ({ kivora }) => {
