@@ -84,7 +84,11 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   const question = teacher.locator("summary", { hasText: "How is the weather today?" });
   await question.getByText("1 Correct").waitFor();
   await question.getByText("1 Incorrect").waitFor();
-  await teacher.getByRole("button", { name: "Review Felix Marchetti's Response" }).click();
+  const waiting = teacher.getByRole("button", { name: "Review Felix Marchetti's Response" });
+  const state = (await waiting.getByTestId(":prompt-response-preview-status").boundingBox())!;
+  const answer = (await waiting.locator("img").boundingBox())!;
+  expect(answer.y).toBeGreaterThanOrEqual(state.y + state.height);
+  await waiting.click();
   await teacher.getByRole("button", { name: "Approve", exact: true }).click();
   await teacher.getByRole("button", { name: "Approve", exact: true }).waitFor({ state: "detached" });
   await teacher.getByRole("button", { name: "Next response" }).click();

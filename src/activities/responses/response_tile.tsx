@@ -40,11 +40,6 @@ export const ResponseTile = observer(function ResponseTile({ student, onOpen }: 
       onClick={onOpen}
     >
       <span className={styles.picture}>
-        {shown?.primary_item_type === "text" ? (
-          <LinedPaper text={shown.text} disableLinks className={styles.note} />
-        ) : (
-          shown?.rear_image_url && <img src={shown.rear_image_url} alt="" loading="lazy" />
-        )}
         {state && (isVisible || state === "waitingForApproval") && (
           <span
             data-testid=":prompt-response-preview-status"
@@ -52,6 +47,11 @@ export const ResponseTile = observer(function ResponseTile({ student, onOpen }: 
           >
             {t(`promptView:responseStatus.${state}`)}
           </span>
+        )}
+        {shown?.primary_item_type === "text" ? (
+          <LinedPaper text={shown.text} disableLinks className={styles.note} />
+        ) : (
+          shown?.main_image_url && <img src={shown.main_image_url} alt="" loading="lazy" />
         )}
       </span>
       <span dir="auto" className={styles.name} title={name}>
