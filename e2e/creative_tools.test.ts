@@ -207,6 +207,6 @@ test("of an upright screen only the page goes up, with its links in their places
   const recoveredAutosaveData = { pageData };
   const phone = { viewport: { width: 390, height: 844 } };
   const page = await openEditor(pieces, { recoveredAutosaveData }, phone);
-  const asHigh = [1.05, 1.2, 0.75].map((share) => expect.closeTo(share, 1));
+  const asHigh = [1, 1.14, 0.75].map((share) => expect.closeTo(share, 2));
   expect(await shapes(page)).toEqual(asHigh);
 });

@@ -7,7 +7,7 @@ import { getBackgroundImage, glowOf, type Area, type Size } from "./object_geome
 /** The pixels of a whole picture, whatever the size of the canvas: 1920 by 1080. */
 const FULL_PIXELS = 2073600;
 const WHITE = "rgba(255, 255, 255, 1)";
-/** Above and below the page, as a share of its height: words at its edge would look cut off. */
+/** Around the page, as a share of its width: words and frames at its edge would look cut off. */
 const AIR = 0.05;
 
 interface RenderedPageImage {
@@ -65,15 +65,16 @@ export function generateCompositeImageData(
 
 /**
  * Upright screens show a page between two empty halves, with which nobody could read it in a journal. Its middle stays that
- * of the picture: what lies over it is placed from there.
+ * of the picture: what lies over it is placed from there. At its sides the paper goes on beyond the canvas.
  */
 function filledArea(canvas: StaticCanvas, zoom: number): Size {
   const ends = canvas.getObjects().map((object) => {
     const { top, height } = object.getClippedBoundingRect();
     return height && Math.max(-top, top + height) + glowOf(object);
   });
-  const height = 2 * Math.max(...ends) * (1 + AIR) * zoom;
-  return { width: canvas.width, height: Math.min(height, canvas.height) };
+  const air = 2 * AIR * canvas.width;
+  const height = 2 * Math.max(...ends) * zoom + air;
+  return height < canvas.height ? { width: canvas.width + air, height } : canvas;
 }
 
 function hasColoredBackground(background: TFiller | string): boolean {
@@ -124,8 +125,8 @@ function renderArea(
   const multiplier = forThumbnail
     ? Math.max(THUMBNAIL_IMAGE.height / height, THUMBNAIL_IMAGE.width / width)
     : Math.sqrt(FULL_PIXELS / (width * height));
-  const x = Math.max(0, Math.round((canvas.width - width) / 2));
-  const y = Math.max(0, Math.round((canvas.height - height) / 2));
+  const x = Math.round((canvas.width - width) / 2);
+  const y = Math.round((canvas.height - height) / 2);
   const picture = paint(canvas, { x, y, width, height }, multiplier);
   const imageUrl = picture.toDataURL("image/jpeg", 0.95);
   // Browsers free the memory of a canvas late, but at once when it has no size.
