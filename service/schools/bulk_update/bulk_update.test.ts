@@ -140,6 +140,7 @@ test("a new last name leaves the first one its letters, which the spreadsheet co
 test.each<[BulkUpdateModelType, names: string, called: string, corrected: string, then: string]>([
   ["student", "Tmo,Ash", "Tmo", "Tom,Ash", "Tom"],
   ["student", "Ben,", "Ben", "Ben,Ito", "Ben Ito"],
+  ["student", "Ben,Ito", "Ben", "BENJAMIN,Ito", "Ben"],
   ["student", "Ana,Garcia", "Annie G.", "Anna,Garcia", "Annie G."],
   ["teacher", "Jon,Lindqvist", "Jon", "Jonas,Lindqvist", "Jon"],
 ])("a %s, %s, called %s, is as %s called %s", async (type, names, called, corrected, then) => {

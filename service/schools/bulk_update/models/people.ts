@@ -55,9 +55,12 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
   }
   // Also where the surname comes only now: two children called Ben stay apart in class.
   if (person.display_name === wholeName(person)) return { ...names, display_name: whole };
-  // Adults have chosen any other name themselves.
-  const isChild = isOnlyStudent(service.db, row.id);
-  return { ...names, display_name: isChild ? displayNameAfter(person, names) : person.display_name };
+  // Adults have chosen any other name themselves. That of a child was wrong, unless the register just has more of it: its
+  // second name, all of "Benjamin", or capitals.
+  const isCorrected =
+    isOnlyStudent(service.db, row.id) &&
+    !names.first_name.toLowerCase().startsWith(person.display_name.toLowerCase());
+  return { ...names, display_name: isCorrected ? displayNameAfter(person, names) : person.display_name };
 }
 
 /** The new address, empty where it is taken away, or nothing where it stays. */
