@@ -52,6 +52,7 @@ export async function offerAtHome(records: UnfinishedPost[], offer: Offer): Prom
   );
   if (!isHere || isForOnePost() || isSharedPost()) return false;
   const answer = await offerFirst(records, offer);
+  if (answer === "left") return false;
   const { personId } = accountStore;
   if (!answer && personId && !signal.aborted) {
     void loadOnDemand(() => import("./lost_words"))
@@ -95,7 +96,7 @@ const isSharedPost = () => /^\/item\/[^/]+\/share(\/|$)/.test(router.location.pa
 async function offerFirst(
   records: UnfinishedPost[],
   { signal, recover, isForEachChild }: Offer,
-): Promise<"edit" | "delete" | "gone" | undefined> {
+): Promise<"edit" | "delete" | "gone" | "left" | undefined> {
   if (!records.length || (await isOpenElsewhere())) return undefined;
   for (const stored of records) {
     if (!isWorthAnOffer(stored) || (await hasArrived(stored))) {
@@ -118,7 +119,7 @@ async function offerFirst(
     // The device may take a while to delete it. Whoever has begun a new post meanwhile stays there.
     const isHere = watchPlace();
     if (answer === "delete") await discard(record);
-    return isHere() ? answer : undefined;
+    return isHere() ? answer : "left";
   }
   return undefined;
 }
