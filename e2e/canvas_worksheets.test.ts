@@ -175,13 +175,44 @@ test("an answer keeps its letters when it is corrected where the pens lie over t
     ([dimensions]) => {
       const freeCanvasDimensions = { x: 0, y: 0, width: dimensions.width, height: dimensions.height - 100 };
       window.editor.set({ dimensions, freeCanvasDimensions });
+      window.editor.scene.view.resize();
+      const text = window.editor.scene.selection.getActiveLabel()!;
+      text.enterEditing();
+      text.setSelectionStart(0);
+      text.setSelectionEnd(5);
     },
     [DEVICES.laptop] as const,
   );
+  await page.keyboard.insertText("light");
+  expect(await look(page)).toMatchObject({
+    letters,
+    box: [expect.any(Number), ...box.slice(1, 2), expect.any(Number), box[3]],
+  });
+});
+
+test("an answer is as wide as its words, up to what stands beside its question", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", TWO_COLUMNS);
+  await write(page, "Frogs", [-260, -220]);
+  expect((await look(page)).box[2]).toBeLessThan(150);
+  await write(page, words(14), [-260, -150]);
+  const [left, , width] = (await look(page)).box;
+  expect(left! + width!).toBeLessThanOrEqual(20);
+});
+
+test("an answer keeps the letters that somebody has given it on a trackpad", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", ONE_COLUMN);
+  await write(page, "Roots", [0, 300]);
+  const { box, letters } = await look(page);
+  await page.mouse.move(...(await toCanvas(page, middleOf(box))));
+  await page.keyboard.down("Control");
+  await page.mouse.wheel(0, -10);
+  await page.keyboard.up("Control");
+  const larger = await look(page);
+  expect(larger.letters).toBeGreaterThan(letters);
   await press(page, middleOf(box));
-  await press(page, middleOf(box));
-  await page.keyboard.press("Backspace");
-  expect(await look(page)).toMatchObject({ letters, box });
+  await page.keyboard.press("End");
+  await page.keyboard.insertText(" drink");
+  expect((await look(page)).letters).toBe(larger.letters);
 });
 
 test("a long answer that is dropped between two questions stands between them", async ({ shared }) => {

@@ -24,6 +24,8 @@ export interface PageSettings {
   fixedAspectRatio?: number;
   /** Whether a student may delete the page of an activity. */
   canDelete?: boolean;
+  /** Somebody has added it to a worksheet, and writes as on a page of their own. */
+  isAdded?: boolean;
 }
 
 export interface SavedObject {

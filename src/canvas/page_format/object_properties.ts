@@ -71,6 +71,8 @@ declare module "fabric" {
     replacedFrame?: KivoraShortcut;
     /** Of what somebody has written on a worksheet: its letters may be smaller than that to spare what stands there. */
     ownScale?: number;
+    /** That it is wide at least, in units of the page: a response frame has given it that, or whoever has dragged its side. */
+    ownWidth?: number;
     kivoraGetAllowsMovingWhileEditing(): boolean;
   }
 

@@ -121,6 +121,7 @@ export function registerSavedProperties(): void {
     textboxBorderWidth: null,
     kivoraTextboxIsModified: false,
     ownScale: undefined,
+    ownWidth: undefined,
     createdFromShortcutToolTypes: NONE,
     labelForQuestionId: null,
   });

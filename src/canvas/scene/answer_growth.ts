@@ -1,7 +1,7 @@
 import { Point, type FabricObject, type Textbox } from "fabric";
 import { isLabel, isResponseFrame } from "../objects/object_types";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
-import { isAnswer } from "./answer_letters";
+import { isAnswer, LEAST_WIDTH } from "./answer_letters";
 import { LabelGrowth, SPACELESS, SPARING } from "./label_growth";
 import { boxAround } from "./object_geometry";
 import type { SceneView } from "./scene_view";
@@ -23,8 +23,6 @@ interface Neighbour extends Edges {
   isQuestion: boolean;
 }
 
-/** Heights of its letters that a text may be wide, whatever stands beside it. */
-const LEAST_WIDTH = 12;
 /** Other browsers have wider letters, with which the last word of a line would begin a new one. */
 const TO_SPARE = 1.03;
 /** The shares of their size that letters may have. */
@@ -37,7 +35,7 @@ const MAY_TOUCH = 0.1;
  * question. Before it covers the next text its letters get smaller. What doesn't fit even so covers that.
  */
 export class AnswerGrowth extends LabelGrowth {
-  /** What a response frame has given it, or whoever has dragged its side: all others are as wide as their words. */
+  /** Without a width it is as wide as its words. */
   readonly #own: { scale: number; width: number; minHeight: number; minScaleLimit: number };
   readonly #neighbours: Neighbour[];
   /** The middle of its upper edge, or of all of it while it is dropped. */
@@ -49,19 +47,19 @@ export class AnswerGrowth extends LabelGrowth {
   #was: Edges;
   /** The texts that it has to spare. */
   #spared: Neighbour[];
-  #last = { length: 0, height: 0 };
+  #last = { length: 0, height: 0, wordsWidth: 0 };
 
   constructor(label: Textbox, view: SceneView) {
     super(label, view);
-    const { ownScale, scaleX, minHeight, minScaleLimit } = label;
-    const width = ownScale ? 0 : label.getScaledWidth();
+    const { ownScale, ownWidth = 0, scaleX, minHeight, minScaleLimit } = label;
+    const width = ownScale ? ownWidth : label.getScaledWidth();
     this.#own = { scale: ownScale ?? scaleX, width, minHeight: minHeight * scaleX, minScaleLimit };
     this.#neighbours = neighboursOf(label);
     this.#place = label.getPositionByOrigin("center", "top");
     this.#spot = this.#place.add(new Point(0, this.#lineHeight / 2));
-    this.#was = edgesOf(label);
-    this.#spared = this.#textsAround();
     const isNew = !width && label.kivoraGetAllowsMovingWhileEditing();
+    this.#was = isNew ? edgesAt(this.#place) : edgesOf(label);
+    this.#spared = this.#textsAround();
     // What it covers in its full size it may go on covering.
     if (!isNew && scaleX >= this.#own.scale)
       this.#spared = this.#spared.filter((text) => !this.#covers(text));
@@ -70,10 +68,13 @@ export class AnswerGrowth extends LabelGrowth {
   /** Many write first, and drag the text to its place afterwards. */
   makeRoomElsewhere(): void {
     const { label } = this;
-    const { x, y } = (this.#place = this.#spot = label.getCenterPoint());
-    this.#was = { left: x, top: y, right: x, bottom: y };
+    // What fills a response frame begins where that does.
+    this.#isDropped = !this.#own.width;
+    if (this.#isDropped) {
+      this.#place = this.#spot = label.getCenterPoint();
+      this.#was = edgesAt(this.#place);
+    }
     this.#spared = this.#textsAround();
-    this.#isDropped = true;
     this.#last.length = 0;
     this.makeRoom();
     this.#isDropped = false;
@@ -85,9 +86,9 @@ export class AnswerGrowth extends LabelGrowth {
     const { length } = label.text;
     // Most letters begin no new line.
     const isLonger = length > this.#last.length;
-    if (!isLonger || label.height !== this.#last.height || label.width < this.#wordsWidth)
+    if (!isLonger || label.height !== this.#last.height || this.#wordsWidth > this.#last.wordsWidth)
       this.#makeRoomNow();
-    this.#last = { length, height: label.height };
+    this.#last = { length, height: label.height, wordsWidth: this.#wordsWidth };
   }
 
   #makeRoomNow(): void {
@@ -100,8 +101,15 @@ export class AnswerGrowth extends LabelGrowth {
       return;
     }
     this.measureRoom();
-    const widths = width ? [width, 0] : [0];
-    if (widths.some((lines) => SHARES.some((share) => this.#fitsWith(share * scale, lines)))) return;
+    // A frame stands among others, and has room for as many words as its teacher wants.
+    const isInFrame = Boolean(label.createdFromShortcutToolTypes?.length);
+    const ownShares = isInFrame ? SHARES : SHARES.slice(0, width ? 1 : 0);
+    const fits =
+      ownShares.some((share) => this.#fitsWith(share * scale, width)) ||
+      (!isInFrame && SHARES.some((share) => this.#fitsWith(share * scale, 0)));
+    // With fewer words it gets its letters back, also the next time.
+    if (label.scaleX < scale) label.set({ ownScale: scale, ownWidth: width });
+    if (fits) return;
     const { left, top, right, bottom } = this.#page;
     this.view.viewport.bringIntoView([label], { tl: { x: left, y: top }, br: { x: right, y: bottom } });
   }
@@ -155,22 +163,27 @@ export class AnswerGrowth extends LabelGrowth {
     let room = this.#roomBeside([lines, ...question]);
     if (room.right - room.left < 2 * reach) room = this.#roomBeside([lines]);
     // Whoever drops a short text wants it right there.
-    if (this.#isDropped || room.right - room.left < 2 * reach)
-      room = { left: Math.min(room.left, x - reach), right: Math.max(room.right, x + reach) };
+    const isTooNarrow = room.right - room.left < 2 * reach;
+    const page = this.#page;
+    const left =
+      this.#isDropped || isTooNarrow
+        ? Math.max(Math.min(x - reach, page.right - 2 * reach), page.left)
+        : room.left;
     return {
-      left: Math.max(this.#page.left, Math.min(room.left, this.#was.left)),
-      right: Math.min(this.#page.right, Math.max(room.right, this.#was.right)),
+      left: Math.min(left, room.left, this.#was.left),
+      right: Math.max(left + 2 * reach, room.right, this.#was.right),
     };
   }
 
   #roomBeside(rows: Pick<Edges, "top" | "bottom">[]): Span {
     const { x } = this.#place;
+    const page = this.#page;
     const others = this.#neighbours.filter(({ top, bottom }) =>
       rows.some((row) => top < row.bottom && row.top < bottom),
     );
     return {
-      left: Math.max(...others.map(({ right }) => right).filter((right) => right <= x)),
-      right: Math.min(...others.map(({ left }) => left).filter((left) => left >= x)),
+      left: Math.max(page.left, ...others.map(({ right }) => right).filter((right) => right <= x)),
+      right: Math.min(page.right, ...others.map(({ left }) => left).filter((left) => left >= x)),
     };
   }
 
@@ -229,6 +242,8 @@ export class AnswerGrowth extends LabelGrowth {
   }
 }
 
+const edgesAt = ({ x, y }: Point): Edges => ({ left: x, top: y, right: x, bottom: y });
+
 function edgesOf(object: FabricObject): Edges {
   const { left, top, width, height } = boxAround([object]);
   return { left, top, right: left + width, bottom: top + height };
@@ -239,8 +254,10 @@ function neighboursOf(label: Textbox): Neighbour[] {
     .canvas!.getObjects()
     .filter((object) => object !== label && !object.kivoraImplicitBounds);
   return others.map((object) => {
-    const isOne = [isLabel, isResponseFrame, isQuestionWidget, isQuestionDropZone].some((is) => is(object));
-    const isText = isOne || Boolean(object.createdFromShortcutToolTypes?.length);
-    return { ...edgesOf(object), isText, isQuestion: isLabel(object) && !isAnswer(object) };
+    const isToRead = [isLabel, isResponseFrame, isQuestionWidget, isQuestionDropZone].some((is) =>
+      is(object),
+    );
+    const isQuestion = isLabel(object) && !isAnswer(object);
+    return { ...edgesOf(object), isText: isToRead || isAnswer(object), isQuestion };
   });
 }

@@ -5,6 +5,9 @@ import type { Size } from "./object_geometry";
 /** A share of the page's longer side. Most worksheets are photos of paper, with letters that nobody knows. */
 const LARGEST = 1 / 40;
 
+/** Heights of its letters that a text may be wide, whatever stands beside it. */
+export const LEAST_WIDTH = 12;
+
 /** What somebody has written on a worksheet, and not its teacher. */
 export function isAnswer(object: FabricObject): boolean {
   return (object as Textbox).ownScale !== undefined || Boolean(object.createdFromShortcutToolTypes?.length);

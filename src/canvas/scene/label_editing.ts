@@ -33,14 +33,14 @@ export class LabelEditing {
   }
 
   #growthOf(label: Textbox): LabelGrowth {
-    const Growth = this.scene.inputs.isWorksheet ? AnswerGrowth : LabelGrowth;
+    const Growth = this.scene.isWorksheet ? AnswerGrowth : LabelGrowth;
     return new Growth(label, this.scene.view);
   }
 
-  /** On a worksheet a text makes room where it is dragged to. */
-  onDragged(object: FabricObject): void {
+  /** On a worksheet a text makes room where it is dragged to, or where a response frame was. */
+  onPlaced(object: FabricObject): void {
     const label = object as Textbox;
-    if (!this.scene.inputs.isWorksheet || !label.ownScale) return;
+    if (!this.scene.isWorksheet || !label.ownScale) return;
     const growth = new AnswerGrowth(label, this.scene.view);
     growth.makeRoomElsewhere();
     // Whoever has written something and deleted it drags an empty text, and goes on writing.
@@ -48,16 +48,8 @@ export class LabelEditing {
     this.scene.selection.applySelectionPadding();
   }
 
-  /** A response frame has given it another place and size. */
-  onPlaced(label: Textbox): void {
-    if (!this.scene.inputs.isWorksheet) return;
-    const growth = this.#growthOf(label);
-    growth.makeRoom();
-    if (this.#growth?.label === label) this.#growth = growth;
-  }
-
   restyle(label: Textbox, style: StyleRecord): void {
-    const isAnswer = this.scene.inputs.isWorksheet && style.fontFamily !== label.fontFamily;
+    const isAnswer = this.scene.isWorksheet && style.fontFamily !== label.fontFamily;
     const growth = label.isEditing ? this.#growth : isAnswer && this.#growthOf(label);
     label.set(style);
     // Another font has wider letters.

@@ -1,6 +1,7 @@
 import type { Textbox } from "fabric";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { CanvasFonts } from "../styles/canvas_fonts";
+import { LEAST_WIDTH } from "./answer_letters";
 
 /** How a label looks on the screen, for who edits its text outside of the canvas. Sizes are in pixels. */
 export interface LabelEditingData {
@@ -32,7 +33,8 @@ export function labelEditingData(
   const center = label.getCenterPoint().transform(label.getViewportTransform());
   const isBold = String(label.fontWeight) === CanvasFonts.classicFontWeight;
   return {
-    width: label.width * across,
+    // An answer on a worksheet is as wide as its words, and they are still to come.
+    width: Math.max(label.width, label.ownScale ? LEAST_WIDTH * label.fontSize : 0) * across,
     height: label.height * down,
     centerX: center.x + (inset?.x ?? 0),
     centerY: center.y + (inset?.y ?? 0),

@@ -18,8 +18,6 @@ export const READABLE = 10;
  */
 export class LabelGrowth {
   protected room!: Room;
-  /** Pixels for a unit of the page, where all of it is shown. */
-  protected zoom = 1;
   #canvasHeight = 0;
   readonly #ownHeight: number;
   #height: number;
@@ -46,7 +44,7 @@ export class LabelGrowth {
       this.#own = undefined;
     }
     // Somebody may have put it at the edge, or a frame there that it fills.
-    if (!this.#isLowest || this.#isTooWide) this.fitIn();
+    if (!this.#isLowest || this.#isTooWide) this.#fitIn();
     this.#height = label.height;
   }
 
@@ -61,7 +59,6 @@ export class LabelGrowth {
     if (height < this.#canvasHeight) return;
     this.#canvasHeight = height;
     this.room = this.view.roomForText;
-    this.zoom = this.view.viewport.getVirtualDimensions().zoom;
   }
 
   /** A title may be wider than what an enlarged page shows. */
@@ -77,7 +74,7 @@ export class LabelGrowth {
     this.label.setCoords();
   }
 
-  protected fitIn(): void {
+  #fitIn(): void {
     const { label, view } = this;
     const { tl, br } = this.room;
     const place = label.getPositionByOrigin("center", "top");
@@ -113,8 +110,8 @@ export class LabelGrowth {
         minHeight: 0,
         width: isWidened ? (end.x - start.x) / scaleX : width,
       });
-      this.shrinkTo(br.y - start.y);
-      if (!label.angle) this.shrinkTo(br.y - clearStart, Math.max(SPARING, this.#readableShare));
+      this.#shrinkTo(br.y - start.y);
+      if (!label.angle) this.#shrinkTo(br.y - clearStart, Math.max(SPARING, this.#readableShare));
       this.moveTo(place);
     }
     view.viewport.bringIntoView([label], { tl: start, br: end });
@@ -142,7 +139,7 @@ export class LabelGrowth {
   }
 
   /** Makes the letters smaller until the text is no higher than that, or they have reached a share of their size. */
-  protected shrinkTo(height: number, smallest = 0): void {
+  #shrinkTo(height: number, smallest = 0): void {
     const { label } = this;
     const { scaleX, scaleY, minScaleLimit } = label;
     const width = label.width * scaleX;

@@ -46,10 +46,11 @@ const MOST_PADDING = 50;
 
 /** The distance, in screen pixels, of the selection frame from the object. */
 export function selectionPadding(object: FabricObject): number {
-  // A text on a worksheet has small letters on a phone, and a finger has to move it all the same.
-  const scale = object instanceof Textbox && object.ownScale ? (object.canvas?.getZoom() ?? 1) : 1;
+  // A text on a worksheet has small letters on a phone, and a finger has to find it between its handles.
+  const isSmallText = object instanceof Textbox && object.ownScale;
+  const [scale, part] = isSmallText ? [object.canvas?.getZoom() ?? 1, 2] : [1, 4];
   const size = scale * Math.min(object.getScaledWidth(), object.getScaledHeight());
-  return size < SMALL ? Math.min(Math.round((SMALL - size) / 4), MOST_PADDING) : 0;
+  return size < SMALL ? Math.min(Math.round((SMALL - size) / part), MOST_PADDING) : 0;
 }
 
 /** Whether an object fills the page. */

@@ -38,7 +38,6 @@ interface LabelSize {
   fontSize: number;
   width: number;
   scale: number;
-  ownScale?: number;
 }
 
 const SMALLEST_ASSET_SCALE = 0.025;
@@ -178,14 +177,15 @@ export class SceneAdding {
 
   /** A plain label fills a response frame. */
   addLabel(point?: XY | null, offset?: number | null, plain?: unknown): Textbox {
-    const label = this.#createLabel(point, offset, { largest: plain ? FRAME_FONT_SIZE : undefined });
+    const label = this.#createLabel(point, offset);
     if (plain) {
       label.set({ textboxBorderColor: null, textboxBorderWidth: null });
       // The next ones take over the style that is read from this one, and look the same only if it is whole.
       const style = StylePreset.fromFabricObject(label)
         .withFont(CanvasFonts.featherFont)
         .withAlignment("left");
-      const fontSize = label.ownScale ? label.fontSize : Math.min(FRAME_FONT_SIZE, label.fontSize);
+      const pixels = label.scaleX * this.scene.canvas.getZoom();
+      const fontSize = Math.min(FRAME_FONT_SIZE / pixels, label.fontSize);
       label.set({ ...style.getStyle(), fontSize, textboxBorderRadius: null });
     }
     this.scene.canvas.add(label);
@@ -195,7 +195,7 @@ export class SceneAdding {
   }
 
   addAudioTextLabel(audioSrc?: string | null, point?: XY | null, offset?: number | null): Textbox {
-    const label = this.#createLabel(point, offset, { width: 50 });
+    const label = this.#createLabel(point, offset, 50);
     label.set({ text: "Listen", audioSrc });
     this.scene.canvas.add(label);
     // What is to be recorded now belongs to the selected label.
@@ -204,13 +204,9 @@ export class SceneAdding {
     return label;
   }
 
-  #createLabel(
-    point?: XY | null,
-    offset?: number | null,
-    { width, largest = Infinity }: { width?: number; largest?: number } = {},
-  ): Textbox {
-    const { isWorksheet, labelStylePreset } = this.scene.inputs;
-    const size = isWorksheet ? this.#findSizeOnSheet(largest) : this.#sizeOnScreen;
+  #createLabel(point?: XY | null, offset?: number | null, width?: number): Textbox {
+    const { isWorksheet, inputs } = this.scene;
+    const size = isWorksheet ? this.#sizeOnSheet : this.#sizeOnScreen;
     const { fontSize, scale } = size;
     const label = new Textbox(ZERO_WIDTH_SPACE, {
       originX: "center",
@@ -219,11 +215,11 @@ export class SceneAdding {
       fontSize,
       scaleX: scale,
       scaleY: scale,
-      ownScale: size.ownScale,
+      ownScale: isWorksheet ? scale : undefined,
       textAlign: "left",
       fontFamily: CanvasFonts.classicFont,
       minScaleLimit: Math.min(SMALLEST_FONT / fontSize, scale),
-      ...labelStylePreset?.getStyle(),
+      ...inputs.labelStylePreset?.getStyle(),
     });
     this.#position(label, point, offset);
     return label;
@@ -238,13 +234,12 @@ export class SceneAdding {
   }
 
   /** A text on a worksheet has the letters of the sheet, unless they can't be read here. */
-  #findSizeOnSheet(largest: number): LabelSize {
+  get #sizeOnSheet(): LabelSize {
     const { canvas, view } = this.scene;
     const { fontSize, scale } = this.#sizeOnScreen;
     const letters = lettersOfSheet(canvas.getObjects(), view.viewport.getVirtualDimensions());
-    const size = Math.max(Math.min(letters, Math.min(fontSize, largest) * scale), READABLE * scale);
-    const ownScale = size / ANSWER_LABEL.fontSize;
-    return { ...ANSWER_LABEL, scale: ownScale, ownScale };
+    const size = Math.max(Math.min(letters, fontSize * scale), READABLE * scale);
+    return { ...ANSWER_LABEL, scale: size / ANSWER_LABEL.fontSize };
   }
 
   // Shapes, response frames and question cards

@@ -49,6 +49,11 @@ export class SceneCanvas {
 
   constructor(public inputs: SceneInputs) {}
 
+  /** The page is a teacher's template with room for answers, and not one that somebody has added to it. */
+  get isWorksheet(): boolean {
+    return Boolean(this.inputs.isWorksheet) && !this.canvas.kivoraPageSettings?.isAdded;
+  }
+
   get flags(): Flags {
     return this.inputs.flags;
   }

@@ -74,10 +74,12 @@ export class SceneEvents {
       this.#onSelected(event);
     },
     "selection:updated": (event) => {
+      this.scene.selection.releasePadding(event.deselected);
       this.scene.selection.objectContextMenuMode = ContextMenuMode.COLLAPSED;
       this.#onSelected(event);
     },
     "selection:cleared": (event) => {
+      this.scene.selection.releasePadding(event.deselected);
       this.scene.inputs.onObjectSelectionChanged?.(event);
       this.scene.selection.hideMenuOf(this.scene.selection.activeObject);
     },
@@ -120,10 +122,12 @@ export class SceneEvents {
     },
   };
 
-  #onLabelScaled(label: Textbox, transform: Transform & { liftedBy?: number }): void {
-    const isSide = ["ml", "mr"].includes(transform.corner);
-    // Who drags a corner wants other letters, and who drags a side lines of that width.
-    if (label.ownScale) label.ownScale = isSide ? undefined : label.scaleX;
+  /** Two fingers, or the wheel, bring no transform. */
+  #onLabelScaled(label: Textbox, transform?: Transform & { liftedBy?: number }): void {
+    const isSide = transform && ["ml", "mr"].includes(transform.corner);
+    // Whoever drags a side wants lines of that width, and anybody else other letters.
+    if (label.ownScale && isSide) label.ownWidth = label.getScaledWidth();
+    else if (label.ownScale) label.ownScale = label.scaleX;
     if (!isSide) return;
     // One that gets narrower gets higher. It moves up before its last lines go behind the pens, and back with the handle.
     label.top += transform.liftedBy ?? 0;
@@ -169,7 +173,7 @@ export class SceneEvents {
     if (isLabel(target)) (target as Textbox).kivoraTextboxIsModified = true;
     if (target.canvas) scene.view.clip(target);
     if (!scene.inputs.onObjectModified?.(event)) scene.page.onFabricDataChanged();
-    if (event.transform?.action === "drag") this.labels.onDragged(target);
+    if (event.transform?.action === "drag") this.labels.onPlaced(target);
     scene.editing.updateDropZones();
     const label = scene.selection.getActiveLabel();
     if (label?.isEditing && label.text !== "") scene.selection.hideMenuOf(scene.selection.activeObject);

@@ -7,6 +7,9 @@ import { isObjectSelectable, selectionPadding } from "./object_geometry";
 import { ContextMenuMode } from "./context_menu_mode";
 import type { SceneCanvas } from "./scene_canvas";
 
+/** Screen pixels by which a finger misses small words. */
+const FINGERTIP = 8;
+
 /** Which object is selected, and which one's menu and buttons are shown. */
 export class SceneSelection {
   /** The object whose menu and overlays are shown; none while the selected one is moved, resized or typed into. */
@@ -109,6 +112,15 @@ export class SceneSelection {
     object.padding = selectionPadding(object);
     object.setCoords();
     this.scene.canvas.requestRenderAll();
+  }
+
+  /** The frame of small words would still catch presses on the next row of a table. */
+  releasePadding(deselected: FabricObject[] = []): void {
+    for (const object of deselected) {
+      if (!(object instanceof Textbox && object.ownScale)) continue;
+      object.padding = Math.min(object.padding, FINGERTIP);
+      object.setCoords();
+    }
   }
 
   // The shown object

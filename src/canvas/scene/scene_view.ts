@@ -129,7 +129,7 @@ export class SceneView {
   /** Where new objects come. On phones there is much empty room above a worksheet and below it. */
   get roomForNew(): Room {
     const { tl, br } = this.scene.canvas.vptCoords;
-    if (!this.scene.inputs.isWorksheet) return { tl, br };
+    if (!this.scene.isWorksheet) return { tl, br };
     const { left, top, right, bottom } = this.viewport.getVirtualDimensions();
     return { tl: tl.max({ x: left, y: top }), br: br.min({ x: right, y: bottom }) };
   }

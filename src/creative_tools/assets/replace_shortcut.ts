@@ -23,7 +23,8 @@ export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, ob
       const label = object as Textbox;
       const scale = label.ownScale ?? 1 / scene.view.scale;
       const size = { width: width / scale, minHeight: height / scale };
-      label.set({ ...size, height: size.minHeight, scaleX: scale, scaleY: scale, ownScale: undefined });
+      label.set({ ...size, height: size.minHeight, scaleX: scale, scaleY: scale });
+      if (label.ownScale) label.ownWidth = label.getScaledWidth();
       // One that is too long for the frame leaves the question above it alone.
       label.setPositionByOrigin(start, "center", "top");
       scene.events.labels.onPlaced(label);

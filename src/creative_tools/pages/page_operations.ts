@@ -29,7 +29,8 @@ export function addPage({ mayBeMistaken, pages }: CanvasStore): void {
 
 /** At the end, unless told where. Resolves when it is on screen. */
 export async function insertBlankPage(pages: PagesStore, index?: number): Promise<void> {
-  pages.changePages((state) => state.insertBlankPage(index, newPageSettings(pages)));
+  const settings = { ...newPageSettings(pages), ...(pages.editor.isWorksheet && { isAdded: true }) };
+  pages.changePages((state) => state.insertBlankPage(index, settings));
   await when(() => !pages.isLoadingPage);
 }
 

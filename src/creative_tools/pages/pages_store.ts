@@ -27,6 +27,7 @@ const TRY_AGAIN_MS = 100;
 interface PagesEditor {
   readonly host: CreativeToolsHost;
   readonly flags: Flags;
+  readonly isWorksheet: boolean;
   /** Aborted when it goes. */
   readonly closing: AbortSignal;
   /** Where the current page is shown. */
