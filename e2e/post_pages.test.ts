@@ -69,7 +69,7 @@ test("the film, the voice and the links of a page work where the post is large",
   await dialog.getByText("2 / 3").waitFor();
 });
 
-test("on a phone the buttons that turn pages cover none of a wide one", async ({ kivora }) => {
+test("on a phone the buttons that turn pages cover no words", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "Na segunda-feira");
   const page = await openAs(kivora, "teacher", `/item/${item_id}`, PHONE);
   const dialog = page.getByRole("dialog", { name: "Beatriz" });
@@ -78,7 +78,7 @@ test("on a phone the buttons that turn pages cover none of a wide one", async ({
     const button = dialog.getByRole("button", { name, exact: true });
     // The picture comes anew with what makes it work.
     const distance = async () => {
-      const [above, below] = [await picture.boundingBox(), await button.boundingBox()];
+      const [above, below] = [await button.boundingBox(), await picture.boundingBox()];
       return above && below && below.y - above.y - above.height;
     };
     await expect.poll(distance).toBeGreaterThanOrEqual(0);

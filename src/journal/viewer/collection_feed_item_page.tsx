@@ -11,12 +11,11 @@ import {
   type GestureHandlers,
 } from "../../design/gestures/touch_gestures";
 import { useResize } from "../../design/gestures/use_resize";
-import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 import { controlsWhenReady } from "../../media";
 import { describePage } from "../records/item_label";
 import { ClickMapView } from "./click_map_view";
 import styles from "./collection_feed_item.module.css";
-import { fitImage, fitWithButtons } from "./fit_image";
+import { fitImage } from "./fit_image";
 import { PageImage } from "./page_image";
 import { PagingView } from "./paging_view";
 
@@ -55,7 +54,6 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
   const { item, pages, pageIndex, onPage, onSetContentZoomed, maxHeight } = props;
   const [area, setArea] = useState<HTMLElement | null>(null);
   const { width } = useResize(area);
-  const isWidescreen = useIsWidescreen();
   const [startPageIndex] = useState(pageIndex);
   const [isFreshlyOpened, setFreshlyOpened] = useState(true);
   const [isZoomed, setZoomed] = useState(false);
@@ -111,8 +109,7 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
   };
 
   const isPicture = page !== undefined && !page.video_url;
-  const fitPage = isPicture && pageCount > 1 && !isWidescreen ? fitWithButtons : fitImage;
-  const fit = fitPage(page?.composite_image_size ?? {}, width, maxHeight);
+  const fit = fitImage(page?.composite_image_size ?? {}, width, maxHeight);
   const height = width && isPicture ? fit.height : maxHeight;
   return (
     <GestureDiv gestures={swipes} {...(swipes.length && SIDEWAYS)}>
@@ -121,7 +118,6 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
         index={pageIndex}
         onTurn={goToIndex}
         hasNarrowButtons={props.animateFeedItemPagingButtons}
-        hasButtonsBelow={fit.hasButtonsBelow}
       >
         <div ref={setArea} className={styles.page} style={{ height }}>
           {drawPage()}

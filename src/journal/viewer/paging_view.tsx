@@ -15,21 +15,12 @@ interface PagingViewProps {
   onTurn: (index: number) => void;
   /** Until one points at them. */
   hasNarrowButtons?: boolean;
-  /** In a strip of their own, and not over the page. */
-  hasButtonsBelow?: boolean;
   /** The page on show. */
   children: ReactNode;
 }
 
 /** Shows one of several things, with buttons and arrow keys to turn from each to the next, and round again. */
-export function PagingView({
-  count,
-  index,
-  onTurn,
-  hasNarrowButtons,
-  hasButtonsBelow,
-  children,
-}: PagingViewProps) {
+export function PagingView({ count, index, onTurn, hasNarrowButtons, children }: PagingViewProps) {
   const view = useRef<HTMLDivElement>(null);
   const hasControls = count > 1;
   const turn = (step: number) => onTurn((index + step + count) % count);
@@ -45,10 +36,7 @@ export function PagingView({
     hasNarrowButtons && !deviceInfo.isTouchEnabled && styles.narrow,
   );
   return (
-    <div
-      ref={view}
-      className={joinClasses(styles.view, hasControls && (hasButtonsBelow ? styles.above : styles.turnable))}
-    >
+    <div ref={view} className={joinClasses(styles.view, hasControls && styles.turnable)}>
       {children}
       {hasControls && (
         <>
