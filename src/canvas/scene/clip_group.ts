@@ -1,4 +1,4 @@
-import { FixedLayout, Group, LayoutManager, type FabricObject } from "fabric";
+import { FixedLayout, Group, LayoutManager, Point, type FabricObject } from "fabric";
 import { KIVORA_GROUP_TYPE, type KivoraGroupType } from "../page_format/group_types";
 
 /** A group for clip paths. It stays at its place, so that its parts keep the coordinates that they were given. */
@@ -23,13 +23,13 @@ export function isClipGroup(clipPath: FabricObject | undefined): clipPath is Gro
 
 /** Earlier versions moved the page's edges along with a drawing that grew, and hid the other half of it. */
 export function putClipGroupBack(clipPath: FabricObject | undefined): void {
-  if (!isClipGroup(clipPath)) return;
-  const { left, top } = clipPath;
+  const { x, y } = clipPath?.getCenterPoint() ?? {};
+  if (!isClipGroup(clipPath) || (!x && !y)) return;
   for (const part of clipPath.getObjects()) {
-    const isEdge = part.absolutePositioned && !part.left && !part.top;
-    if (!isEdge) part.set({ left: part.left + left, top: part.top + top });
+    const isEdge = part.absolutePositioned;
+    part.set(isEdge ? { left: 0, top: 0 } : { left: part.left + x!, top: part.top + y! });
   }
-  clipPath.set({ left: 0, top: 0 });
+  clipPath.setPositionByOrigin(new Point(), "center", "center");
 }
 
 /** The object's clip path, ready for more parts. One that was a single shape becomes the first of them. */
