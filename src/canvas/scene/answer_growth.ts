@@ -145,7 +145,9 @@ export class AnswerGrowth extends LabelGrowth {
     const above = column.map(({ bottom }) => bottom).filter((bottom) => bottom <= this.#spot.y);
     const below = column.map(({ top }) => top).filter((top) => top >= this.#spot.y);
     const lowest = Math.min(this.#page.bottom, ...below) - newHeight;
-    const top = this.#isDropped ? Math.min(y - newHeight / 2, lowest) : y;
+    const top = this.#isDropped
+      ? Math.min(y - newHeight / 2, lowest)
+      : Math.min(y, this.#page.bottom - newHeight);
     this.moveTo(new Point(left + width / 2, Math.max(top, this.#page.top, ...above)));
   }
 
@@ -226,12 +228,17 @@ export class AnswerGrowth extends LabelGrowth {
     };
   }
 
-  /** Whoever writes on a text wants that. */
+  /** Whoever writes on a text wants that, and a response frame may touch others with the room that it has for words. */
   #textsAround(): Neighbour[] {
-    const { x, y } = this.#spot;
-    return this.#neighbours.filter(
-      ({ isText, left, top, right, bottom }) => isText && !(left < x && x < right && top < y && y < bottom),
-    );
+    const { x, y } = this.#place;
+    const { width, minHeight } = this.#own;
+    const own =
+      width && minHeight
+        ? { left: x - width / 2, top: y, right: x + width / 2, bottom: y + minHeight }
+        : edgesAt(this.#spot);
+    const isBeneath = ({ left, top, right, bottom }: Edges) =>
+      left < own.right && own.left < right && top < own.bottom && own.top < bottom;
+    return this.#neighbours.filter((other) => other.isText && !isBeneath(other));
   }
 
   #covers(other: Edges): boolean {

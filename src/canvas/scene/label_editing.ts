@@ -33,14 +33,15 @@ export class LabelEditing {
   }
 
   #growthOf(label: Textbox): LabelGrowth {
-    const Growth = this.scene.isWorksheet ? AnswerGrowth : LabelGrowth;
+    // One that was copied from a worksheet is as wide as its words everywhere.
+    const Growth = this.scene.isWorksheet || label.ownScale ? AnswerGrowth : LabelGrowth;
     return new Growth(label, this.scene.view);
   }
 
   /** On a worksheet a text makes room where it is dragged to, or where a response frame was. */
   onPlaced(object: FabricObject): void {
     const label = object as Textbox;
-    if (!this.scene.isWorksheet || !label.ownScale) return;
+    if (!label.ownScale) return;
     const growth = new AnswerGrowth(label, this.scene.view);
     growth.makeRoomElsewhere();
     // Whoever has written something and deleted it drags an empty text, and goes on writing.

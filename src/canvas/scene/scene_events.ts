@@ -127,7 +127,8 @@ export class SceneEvents {
     const isSide = transform && ["ml", "mr"].includes(transform.corner);
     // Whoever drags a side wants lines of that width, and anybody else other letters.
     if (label.ownScale && isSide) label.ownWidth = label.getScaledWidth();
-    else if (label.ownScale) label.ownScale = label.scaleX;
+    else if (label.ownScale)
+      label.set({ ownScale: label.scaleX, ownWidth: label.ownWidth && label.getScaledWidth() });
     if (!isSide) return;
     // One that gets narrower gets higher. It moves up before its last lines go behind the pens, and back with the handle.
     label.top += transform.liftedBy ?? 0;
