@@ -150,6 +150,29 @@ test("a text that is dropped into a frame of a worksheet has the frame's size as
   expect(Math.round(answer.width! * answer.scaleX!)).toBe(300);
 });
 
+test("an answer in a frame that touches the next one keeps its letters, and leaves that free", async ({
+  editor,
+}) => {
+  const sheet = activityPage(["text"], [], ["text"]);
+  const { objects } = sheet.recoveredAutosaveData.pageData[0].fabricData;
+  // The frames are 200 high, and the second one begins 10 above the end of the first.
+  Object.assign(objects[3], { top: 15 });
+  const answer = async (text: string) => {
+    const page = await editor.open({ ...sheet, promptObj: { template_item_id: "item.template" } });
+    await pressPage(page, -250, -175);
+    await page.keyboard.insertText(text);
+    await page.keyboard.press("Escape");
+    const label = (await look(page)).find(({ type }) => type === "textbox")!;
+    const end = label.top! + (label.height! * label.scaleY!) / 2;
+    return { letters: (label.fontSize as number) * label.scaleY!, end };
+  };
+  const short = await answer("Roots");
+  const long = await answer("Roots drink the water that a bean needs. ".repeat(6));
+  expect(Math.round(short.letters)).toBe(25);
+  expect(long.letters).toBeLessThan(short.letters);
+  expect(long.end).toBeLessThan(-70);
+});
+
 test("a page asks for one video at most", async ({ editor }) => {
   const page = await editor.open(TEMPLATE, TEACHER);
   await press(page, ":add-shortcut");

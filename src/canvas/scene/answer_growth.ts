@@ -238,7 +238,12 @@ export class AnswerGrowth extends LabelGrowth {
         : edgesAt(this.#spot);
     const isBeneath = ({ left, top, right, bottom }: Edges) =>
       left < own.right && own.left < right && top < own.bottom && own.top < bottom;
-    return this.#neighbours.filter((other) => other.isText && !isBeneath(other));
+    // Of what begins within the frame and ends below it the lower part is spared.
+    const restOf = (other: Neighbour) =>
+      own.top < other.top && own.bottom < other.bottom
+        ? { ...other, top: Math.max(other.top, own.bottom) }
+        : other;
+    return this.#neighbours.map(restOf).filter((other) => other.isText && !isBeneath(other));
   }
 
   #covers(other: Edges): boolean {

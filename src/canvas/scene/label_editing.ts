@@ -38,7 +38,7 @@ export class LabelEditing {
     return new Growth(label, this.scene.view);
   }
 
-  /** On a worksheet a text makes room where it is dragged to, or where a response frame was. */
+  /** A text of a worksheet makes room where it is dragged to, or where a response frame was. */
   onPlaced(object: FabricObject): void {
     const label = object as Textbox;
     if (!label.ownScale) return;
@@ -50,7 +50,7 @@ export class LabelEditing {
   }
 
   restyle(label: Textbox, style: StyleRecord): void {
-    const isAnswer = this.scene.isWorksheet && style.fontFamily !== label.fontFamily;
+    const isAnswer = (this.scene.isWorksheet || label.ownScale) && style.fontFamily !== label.fontFamily;
     const growth = label.isEditing ? this.#growth : isAnswer && this.#growthOf(label);
     label.set(style);
     // Another font has wider letters.
