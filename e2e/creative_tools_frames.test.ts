@@ -171,6 +171,11 @@ test("an answer in a frame that touches the next one keeps its letters, and leav
   expect(Math.round(short.letters)).toBe(25);
   expect(long.letters).toBeLessThan(short.letters);
   expect(long.end).toBeLessThan(-70);
+  // A word that is too long for its frame leaves the next one beside it free.
+  Object.assign(objects[1], { width: 80 });
+  Object.assign(objects[2], { left: -50, top: -170 });
+  const word = await answer("Photosynthesis");
+  expect(word.letters).toBeLessThan(short.letters);
 });
 
 test("a page asks for one video at most", async ({ editor }) => {

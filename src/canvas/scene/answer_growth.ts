@@ -102,7 +102,7 @@ export class AnswerGrowth extends LabelGrowth {
     }
     this.measureRoom();
     // A frame stands among others, and has room for as many words as its teacher wants.
-    const isInFrame = Boolean(label.createdFromShortcutToolTypes?.length);
+    const isInFrame = this.#isInFrame;
     const ownShares = isInFrame ? SHARES : SHARES.slice(0, width ? 1 : 0);
     const fits =
       ownShares.some((share) => this.#fitsWith(share * scale, width)) ||
@@ -228,29 +228,33 @@ export class AnswerGrowth extends LabelGrowth {
     };
   }
 
-  /** Whoever writes on a text wants that, and a response frame may touch others with the room that it has for words. */
+  /** Whoever writes on a text wants that. */
   #textsAround(): Neighbour[] {
-    const { x, y } = this.#place;
-    const { width, minHeight } = this.#own;
-    const own =
-      width && minHeight
-        ? { left: x - width / 2, top: y, right: x + width / 2, bottom: y + minHeight }
-        : edgesAt(this.#spot);
-    const isBeneath = ({ left, top, right, bottom }: Edges) =>
-      left < own.right && own.left < right && top < own.bottom && own.top < bottom;
-    // Of what begins within the frame and ends below it the lower part is spared.
-    const restOf = (other: Neighbour) =>
-      own.top < other.top && own.bottom < other.bottom
-        ? { ...other, top: Math.max(other.top, own.bottom) }
-        : other;
-    return this.#neighbours.map(restOf).filter((other) => other.isText && !isBeneath(other));
+    const { x, y } = this.#spot;
+    return this.#neighbours.filter(
+      ({ isText, left, top, right, bottom }) => isText && !(left < x && x < right && top < y && y < bottom),
+    );
   }
 
   #covers(other: Edges): boolean {
-    const { left, top, right, bottom } = edgesOf(this.label);
+    const { label } = this;
+    const box = edgesOf(label);
     const touch = MAY_TOUCH * this.#lineHeight;
-    const isBeside = other.right <= left + touch || right - touch <= other.left;
-    return !isBeside && top + touch < other.bottom && other.top < bottom - touch;
+    const beside = this.#isInFrame ? label.minHorizontalTextPadding * label.scaleX : touch;
+    const left = Math.max(box.left + beside, other.left);
+    const right = Math.min(box.right - beside, other.right);
+    const top = Math.max(box.top + touch, other.top);
+    const bottom = Math.min(box.bottom - touch, other.bottom);
+    if (left >= right || top >= bottom) return false;
+    // A response frame may lie over others with the room that it has for words.
+    const { x, y } = this.#place;
+    const { width, minHeight } = this.#own;
+    const isWithinFrame = x - width / 2 <= left && right <= x + width / 2 && bottom <= y + minHeight;
+    return !(this.#isInFrame && isWithinFrame);
+  }
+
+  get #isInFrame(): boolean {
+    return Boolean(this.label.createdFromShortcutToolTypes?.length);
   }
 }
 
