@@ -228,11 +228,13 @@ export class AnswerGrowth extends LabelGrowth {
     };
   }
 
-  /** Whoever writes on a text wants that. */
+  /** Whoever writes on a text wants that, and what fills a response frame can't get out of the way of what stands above. */
   #textsAround(): Neighbour[] {
     const { x, y } = this.#spot;
+    const isInFrame = this.#isInFrame;
     return this.#neighbours.filter(
-      ({ isText, left, top, right, bottom }) => isText && !(left < x && x < right && top < y && y < bottom),
+      ({ isText, left, top, right, bottom }) =>
+        isText && !(left < x && x < right && top < y && (isInFrame || y < bottom)),
     );
   }
 
@@ -246,10 +248,10 @@ export class AnswerGrowth extends LabelGrowth {
     const top = Math.max(box.top + touch, other.top);
     const bottom = Math.min(box.bottom - touch, other.bottom);
     if (left >= right || top >= bottom) return false;
-    // A response frame may lie over others with the room that it has for words.
+    // A response frame may lie over others with the room that it has for words. Saving rounds a little.
     const { x, y } = this.#place;
     const { width, minHeight } = this.#own;
-    const isWithinFrame = x - width / 2 <= left && right <= x + width / 2 && bottom <= y + minHeight;
+    const isWithinFrame = x - width / 2 <= left && right <= x + width / 2 && bottom <= y + minHeight + 1;
     return !(this.#isInFrame && isWithinFrame);
   }
 
