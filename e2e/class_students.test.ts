@@ -1,6 +1,7 @@
 import type { Page, Route } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import { addStudents } from "../service/people/membership";
+import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
 import { confirm, findPost, openAs } from "./journal_page";
 import { expect, PHONE, test } from "./kivora";
@@ -20,8 +21,15 @@ test("a new teacher writes down the class, and a child picks a name from it", as
   const page = await openAs(kivora, "newteacher", "/");
   await page.getByRole("button", { name: "Create your first class!" }).click();
   await page.getByLabel("Name your class").fill("Owls");
+  // What these buttons open depends on the class, which is still on its way.
+  const isPressed = new Deferred();
+  await page.route("**/api/class/info_v2?*", async (route) => {
+    await isPressed.promise;
+    await route.continue();
+  });
   await page.getByRole("button", { name: "2nd" }).press("Enter");
   await page.getByTestId(":add-students-button").dblclick();
+  isPressed.resolve();
   await page.getByRole("button", { name: "No", exact: true }).click();
   await expect.poll(() => page.getByRole("dialog").count()).toBe(1);
   await page.getByRole("button", { name: "1:1 Devices" }).click();

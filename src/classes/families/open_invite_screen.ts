@@ -1,10 +1,7 @@
-import { orTell } from "../../console/alerts/or_tell";
-import { classDataManager } from "../../console/data/class_data_manager";
 import { navService } from "../../console/navigation/nav_service";
-import { watchPlace } from "../../console/router/watch_place";
 import type { ClassInfo } from "../../core/records/class_info";
 import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
-import { openAddStudentNuxModal } from "../students/dialogs";
+import { loadPressedClass, openAddStudentNuxModal } from "../students/dialogs";
 import { openFamilyAccess } from "./dialogs";
 
 const openNoStudents = dialog(() => import("./no_students"), {
@@ -30,9 +27,8 @@ export function openFamilyInviteScreen({ class_id, parent_access, students }: In
 
 /** For screens that know only the id: what comes first depends on the whole class. */
 export async function inviteFamilies(classId: string): Promise<void> {
-  const isHere = watchPlace();
-  const classInfo = await orTell(classDataManager.load(classId));
-  if (classInfo && isHere()) openFamilyInviteScreen(classInfo);
+  const classInfo = await loadPressedClass(classId);
+  if (classInfo) openFamilyInviteScreen(classInfo);
 }
 
 async function tellNoStudents(classId: string): Promise<void> {

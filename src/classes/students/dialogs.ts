@@ -5,6 +5,7 @@ import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/class_info";
+import { LatestOnly } from "../../core/utils/latest_only";
 import { dialog } from "../../design/dialogs/open_dialog";
 import {
   openClassCodeInstructions,
@@ -25,11 +26,20 @@ export async function openAddStudentNuxModal(classId: string): Promise<void> {
   else if (mode) openClassCodeInstructions({ classId });
 }
 
+const presses = new LatestOnly();
+
+/** For what opens by a press and depends on the whole class. Nothing once somebody has pressed again, or gone on. */
+export async function loadPressedClass(classId: string): Promise<ClassInfo | undefined> {
+  const isHere = watchPlace();
+  const isLatest = presses.start();
+  const classInfo = await orTell(classDataManager.load(classId));
+  return isLatest() && isHere() ? classInfo : undefined;
+}
+
 /** With a class that has begun, teachers need its sign-in more often than new students: the list is one press away. */
 export async function openAddStudents(classId: string): Promise<void> {
-  const isHere = watchPlace();
-  const classInfo = await orTell(classDataManager.load(classId));
-  if (!classInfo || !isHere()) return;
+  const classInfo = await loadPressedClass(classId);
+  if (!classInfo) return;
   if (isIntroductionDue(classInfo)) await openAddStudentNuxModal(classId);
   else openLoginInstructionsModal(classId);
 }
