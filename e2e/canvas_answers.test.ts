@@ -115,6 +115,8 @@ test("an answer is a step that can be undone, and an edited question is saved", 
       return { x, y, height: object.height };
     });
 
+  // Nobody taps what they don't see yet.
+  await page.waitForFunction(() => !window.editor.scene.canvas.isRenderRequested);
   const { x, y, height } = await widget();
   // The middle of two options lies between them.
   await page.mouse.click(x, y + 80);

@@ -104,6 +104,8 @@ test("written answers look alike and fit their frames on phones, and a frame tha
 }) => {
   const page = await editor.open(activityPage(["text"], ["text"], ["text"]));
   await page.setViewportSize({ width: 500, height: 800 });
+  const canvasWidth = async () => (await page.getByTestId(":drawing-canvas").boundingBox())!.width;
+  await expect.poll(canvasWidth).toBe(500);
   await pressPage(page, -250, 130);
   await pressPage(page, 0, 0);
   for (const x of [-250, 250]) {

@@ -102,6 +102,7 @@ test("a comment that was sent in the last minute before the browser died isn't o
   await page.reload();
   await field.press("Enter");
   await expect.poll(comments).toBe(2);
+  await field.waitFor({ state: "detached" });
 
   // Who says something else instead is heard, also before the service has told what became of the former words.
   await page.route("**/api/deed/fate", () => {});
