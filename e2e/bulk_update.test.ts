@@ -24,7 +24,7 @@ test("an administrator renames a class in the file of all classes", async ({ kiv
   await (await chooser).setFiles({ name: "Classes.csv", mimeType: "text/csv", buffer: edited });
   await updater.getByTestId(":bulk-update-submit-btn").click();
 
-  const change = updater.getByText("[row 5] Room 14: Class Name changed to Room 14");
+  const change = updater.getByText("[row 5] Room 12: Class Name changed to Room 14");
   await change.waitFor();
   // A preview that was left, on purpose or not, waits above the table.
   for (const leave of [

@@ -58,7 +58,7 @@ test("a class is renamed by file, once, and a mail tells when it is done", async
   const room12 = classes.find((line) => line.includes("Room 12"))!;
   const { preview, file } = await upload("class", [header, room12.replace("Room 12", "Room 14")].join("\n"));
   expect(preview.counts).toMatchObject({ error: 0, created: 0, updated: 1, deleted: 0 });
-  expect(lines(preview.updates!.details)).toEqual(["2 | Room 14 | Class Name changed to Room 14"]);
+  expect(lines(preview.updates!.details)).toEqual(["2 | Room 12 | Class Name changed to Room 14"]);
   const name = () => db.get("SELECT class_name FROM class WHERE class_id = @id", { id: DEMO.room12 });
   expect(name()).toEqual({ class_name: "Room 12" });
 
@@ -130,7 +130,10 @@ test("people who fill in a blank file there have cells of their own", async () =
 
 test("a new last name leaves the first one its letters, which the spreadsheet couldn't save", async () => {
   db.run("UPDATE person SET first_name = 'Łucja', last_name = 'Sato' WHERE person_id = 'person.hana'");
-  await change("student", "Kivora ID,First Name,Last Name\nperson.hana,?ucja,Sato-Berg");
+  const file = "Kivora ID,First Name,Last Name\nperson.hana,?ucja,Sato-Berg";
+  const { preview } = await upload("student", file);
+  expect(lines(preview.updates!.details)).toEqual(["2 | Łucja Sato | Last Name changed to Sato-Berg"]);
+  await change("student", file);
   expect(db.get("SELECT first_name, last_name FROM person WHERE person_id = 'person.hana'")).toEqual({
     first_name: "Łucja",
     last_name: "Sato-Berg",
@@ -149,6 +152,15 @@ test.each<[BulkUpdateModelType, names: string, called: string, corrected: string
   db.change("person", { person_id, first_name, last_name, display_name: called });
   await change(type, `Kivora ID,First Name,Last Name\n${person_id},${corrected}`);
   expect(personRow(db, person_id)!.display_name).toBe(then);
+});
+
+test("a skill that gets its name is called by its code until then", async () => {
+  await change("skill", "Quick Code\nR7");
+  const skills = (await download("skill")).map((line) => line.replace(",,R7,", ",Reads aloud,R7,"));
+  const { preview } = await upload("skill", skills.join("\n"));
+  expect(lines(preview.updates!.details)).toEqual([
+    expect.stringMatching(/^\d+ \| R7 \| Name changed to Reads aloud$/),
+  ]);
 });
 
 test("numbers that were swapped are put right in one file, and nobody shares one when half of it fails", async () => {

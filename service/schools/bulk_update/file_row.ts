@@ -62,7 +62,7 @@ export class FileRow {
   readonly updates: BulkUpdateDetail[] = [];
   /** What can't be done of a row whose rest is. */
   readonly leftOut: string[] = [];
-  /** What the preview calls the record. */
+  /** What the preview calls the record: a row that gives it another name is found by the present one. */
   name = "";
   /** How many others are called the same, where the row adds a record. */
   namesakes = 0;
@@ -109,6 +109,11 @@ export class FileRow {
   /** What will stand in the column. One that the file lacks stays as it is. */
   value(column: string): string {
     return this.#cell(column) ?? this.before?.[column] ?? "";
+  }
+
+  /** What stands there now. Of a new record, what will. */
+  present(column: string): string {
+    return this.before?.[column] ?? this.value(column);
   }
 
   hasColumn(column: string): boolean {

@@ -53,8 +53,8 @@ export const classes: Model<typeof COLUMNS> = {
     const { service, orgId, adminId } = school;
     const { db, now } = service;
     const name = row.take("Class Name")?.slice(0, 200);
-    row.name = row.value("Class Name");
-    if (!row.name) row.refuse("Class Name", "Please enter a name.");
+    row.name = row.present("Class Name");
+    if (!row.value("Class Name")) row.refuse("Class Name", "Please enter a name.");
     const grade = takeGrade(row);
     const current = (role: "teacher" | "student") => (row.before ? members(school, row.id, role) : []);
     const [formerTeachers, formerStudents] = [current("teacher"), current("student")];

@@ -40,7 +40,9 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
   const isList = !row.before && !typed.last_name && COMMA.test(typed.first_name);
   const names = isList ? readName(typed.first_name) : typed;
   const whole = wholeName(names);
-  row.name = whole;
+  row.name = row.before
+    ? wholeName({ first_name: row.present("First Name"), last_name: row.present("Last Name") })
+    : whole;
   const lost = isChanged && lostLetters([whole]);
   if (lost) row.warn("", "Lost letters.", lost);
   if (!names.first_name) {

@@ -63,8 +63,8 @@ export const skills: Model = {
       changes.grade_level = known;
     }
     const [name, code] = [row.value("Name"), row.value("Quick Code")];
-    row.name = name || code;
-    if (!row.name) row.refuse("Name", "Skills require either a name or quick code.");
+    row.name = row.present("Name") || row.present("Quick Code");
+    if (!name && !code) row.refuse("Name", "Skills require either a name or quick code.");
     if (changes.code) {
       const isTaken = db.has(
         "SELECT 1 FROM skill WHERE org_id = @orgId AND code = @code COLLATE NOCASE AND skill_id != @id",
