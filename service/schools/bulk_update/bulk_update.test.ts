@@ -144,6 +144,7 @@ test.each<[BulkUpdateModelType, names: string, called: string, corrected: string
   ["student", "Tmo,Ash", "Tmo", "Tom,Ash", "Tom"],
   ["student", "Ben,", "Ben", "Ben,Ito", "Ben Ito"],
   ["student", "Ben,Ito", "Ben", "BENJAMIN,Ito", "Ben"],
+  ["student", "Liz,Ash", "Liz", "Elizabeth,Ash", "Liz"],
   ["student", "Ana,Garcia", "Annie G.", "Anna,Garcia", "Annie G."],
   ["teacher", "Jon,Lindqvist", "Jon", "Jonas,Lindqvist", "Jon"],
 ])("a %s, %s, called %s, is as %s called %s", async (type, names, called, corrected, then) => {

@@ -12,6 +12,7 @@ import { personByEmail, personRow, type PersonRow } from "../../../people/rows";
 import { mayReplaceAddress } from "../../../people/rights";
 import type { Service } from "../../../service";
 import type { FileRow } from "../file_row";
+import { isMisspelt } from "./misspelt";
 import type { SchoolWork } from "./model";
 
 /** What the files of students, teachers and families have in common. */
@@ -57,11 +58,8 @@ export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow
   }
   // Also where the surname comes only now: two children called Ben stay apart in class.
   if (person.display_name === wholeName(person)) return { ...names, display_name: whole };
-  // Adults have chosen any other name themselves. That of a child was wrong, unless the register just has more of it: its
-  // second name, all of "Benjamin", or capitals.
-  const isCorrected =
-    isOnlyStudent(service.db, row.id) &&
-    !names.first_name.toLowerCase().startsWith(person.display_name.toLowerCase());
+  // Adults have chosen any other name themselves. That of a child is put right with the register, but a short one is no mistake.
+  const isCorrected = isOnlyStudent(service.db, row.id) && isMisspelt(person.display_name, names.first_name);
   return { ...names, display_name: isCorrected ? displayNameAfter(person, names) : person.display_name };
 }
 
