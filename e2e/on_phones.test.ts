@@ -107,7 +107,7 @@ test("the sign-in page fits after the phone was turned, and its place for the co
   await expect.poll(lowerEdge).toBeLessThanOrEqual(568);
 });
 
-test("a family reads the name of its own child first, and whole, and the tabs hide nothing that the keys go to", async ({
+test("a family reads the name of its own child first, and whole, and the tabs hide neither what the keys go to nor what sends a long comment", async ({
   kivora,
 }) => {
   const page = await openPhone(kivora, "family");
@@ -126,6 +126,29 @@ test("a family reads the name of its own child first, and whole, and the tabs hi
   });
   const tabs = await page.getByRole("navigation", { name: "Tabs" }).boundingBox();
   expect(bottom).toBeLessThanOrEqual(tabs!.y);
+
+  await comment.press("Enter");
+  const field = post.getByRole("textbox");
+  const send = post.getByRole("button", { name: "Post", exact: true });
+  await send.evaluate((button, edge) => scrollBy(0, button.getBoundingClientRect().bottom - edge), tabs!.y);
+  const line = "Our bean at home is as tall as the jar. ";
+  await field.fill(line.repeat(3));
+  await expect.poll(() => isWhole(send)).toBe(true);
+  const lookUp = (caret: number) =>
+    field.evaluate((input: HTMLTextAreaElement, at) => {
+      input.setSelectionRange(at, at);
+      scrollBy(0, -100);
+      return scrollY;
+    }, caret);
+  await lookUp(999);
+  await page.keyboard.type("!");
+  await expect.poll(() => isWhole(send)).toBe(true);
+  // Whoever corrects a word while they look at the picture stays there, until the comment grows.
+  const place = await lookUp(0);
+  await page.keyboard.type("O");
+  expect(await page.evaluate(() => scrollY)).toBe(place);
+  await page.keyboard.insertText(line.repeat(2));
+  await expect.poll(() => isWhole(send)).toBe(true);
 });
 
 test("letters grow with those that somebody has chosen for their browser, and push nothing aside", async ({

@@ -30,6 +30,8 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
   // Before the words of visitors comes the field for their name.
   const takesFocus = useRef(props.takesFocus ?? Boolean(writer));
   const field = useRef<HTMLDivElement>(null);
+  const buttons = useRef<HTMLDivElement>(null);
+  const height = useRef(0);
   useEffect(() => {
     if (!takesFocus.current) return;
     const input = field.current!.querySelector("textarea")!;
@@ -49,6 +51,12 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
       ),
     [draft],
   );
+  /** Each new line pushes them down. Whoever only corrects a word further up may have the post in view instead. */
+  const keepButtonsInSight = ({ offsetHeight, selectionEnd, textLength }: HTMLTextAreaElement) => {
+    const isAtEnd = selectionEnd === textLength;
+    if (isAtEnd || offsetHeight > height.current) buttons.current!.scrollIntoView({ block: "nearest" });
+    height.current = offsetHeight;
+  };
   const submit = () => {
     if (canSend) void draft.send();
   };
@@ -79,11 +87,14 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
         value={text}
         // What is on its way would take along what is written meanwhile.
         readOnly={isBusy}
-        onChange={({ target }) => draft.write(target.value)}
+        onChange={({ target }) => {
+          draft.write(target.value);
+          keepButtonsInSight(target);
+        }}
         onKeyDown={onKeyDown}
         className={styles.field}
       />
-      <div className={styles.buttons}>
+      <div ref={buttons} className={styles.buttons}>
         {onRecord && (
           <IconButton
             aria-label={t("comments:addVoiceComment")}
