@@ -1,7 +1,7 @@
 import type { Textbox } from "fabric";
 import type { Page } from "playwright-core";
 import type { Question } from "../src/canvas/questions/question";
-import { tapFast } from "./fast_presses";
+import { clickTwiceAt, tapFast } from "./fast_presses";
 import { pass } from "./post_page";
 import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
@@ -726,6 +726,25 @@ test("a long question stays on the page with all its answers, at every size", as
     return found;
   });
   expect(hanging).toEqual([]);
+});
+
+test("a double click above a text begins another, and turns nothing", async ({ shared }) => {
+  const page = await shared.open("canvas/editor.tsx");
+  await openWith(page, "heart");
+  await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 400, y: 300 }));
+  await page.keyboard.type("Bean");
+  const [x, y] = await handle(page, "mtr");
+  await clickTwiceAt(page, { x, y });
+  await page.keyboard.type("Soil");
+  const labels = await page.evaluate(() => {
+    const { selection, canvas } = window.editor.scene;
+    selection.deselectActiveObjects();
+    return canvas.getObjects("textbox").map((label) => [(label as Textbox).text, label.angle]);
+  });
+  expect(labels).toEqual([
+    ["Bean", 0],
+    ["Soil", 0],
+  ]);
 });
 
 test("taps that follow each other too fast mean one", async ({ shared }) => {

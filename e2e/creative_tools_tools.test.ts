@@ -16,6 +16,7 @@ import {
   test,
   waitForPage,
 } from "./creative_tools_page";
+import { clickTwiceAt, middleOf, tapFast } from "./fast_presses";
 import { recordASecond } from "./recording";
 
 type File = { name: string; mimeType: string; buffer: Buffer };
@@ -611,4 +612,21 @@ test("a hand that rests on the colours chooses none while a finger draws", async
   const [layer] = await look(page);
   const [first, second] = layer.objects!.map(({ stroke }) => stroke);
   expect(second).toBe(first);
+});
+
+test("a double click leads from one text to the next, also where the menu of the first one comes", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces, {}, { hasTouch: true });
+  const menu = page.getByTestId(":context-menu-collapsed");
+  await press(page, ":label-button");
+  const belowFirst = await middleOf(menu);
+  await page.keyboard.type("Zebra");
+  await clickTwiceAt(page, belowFirst);
+  const belowSecond = await middleOf(menu);
+  await page.keyboard.type("cold roots");
+  // A finger only ends the text there, and the menu stays closed.
+  await tapFast(page, belowSecond.x, belowSecond.y, 1);
+  await menu.waitFor();
+  expect((await look(page)).map(({ text }) => text)).toEqual(["Zebra", "cold roots"]);
 });

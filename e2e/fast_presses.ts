@@ -6,6 +6,11 @@ import { pass } from "./post_page";
  * machine would make several of them. A page with a clock of its own doesn't hear of it.
  */
 
+interface Place {
+  x: number;
+  y: number;
+}
+
 const GAP_S = 0.1;
 /** Long enough for the page to show what the first one has done. */
 const REDRAWN_MS = 40;
@@ -43,8 +48,10 @@ export async function tapTwice(control: Locator): Promise<void> {
 
 /** A double click. */
 export async function clickTwice(control: Locator): Promise<void> {
-  const page = control.page();
-  const place = await middleOf(control);
+  await clickTwiceAt(control.page(), await middleOf(control));
+}
+
+export async function clickTwiceAt(page: Page, place: Place): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
   const send = (type: "mouseMoved" | "mousePressed" | "mouseReleased", clickCount = 0) =>
     devTools.send("Input.dispatchMouseEvent", {
@@ -64,7 +71,7 @@ export async function clickTwice(control: Locator): Promise<void> {
   await devTools.detach();
 }
 
-async function middleOf(control: Locator): Promise<{ x: number; y: number }> {
+export async function middleOf(control: Locator): Promise<Place> {
   // Once it stands still and nothing lies over it. A click on trial would count as the press before.
   await control.hover({ trial: true });
   const { x, y, width, height } = (await control.boundingBox())!;

@@ -1,6 +1,7 @@
 import { Textbox, type CanvasEvents, type FabricObject, type Transform } from "fabric";
 import { deviceInfo } from "../../core/environment/device_info";
 import { withScript } from "../../design/dialogs/with_script";
+import { isSecondPress, SECOND_PRESS_MS } from "../../design/gestures/second_press";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
 import { fetchObjectDialogs } from "../object_settings/fetch_object_dialogs";
@@ -40,8 +41,10 @@ export class ScenePointer {
   /** Only then did one see its handles. */
   #wasSelected = false;
   #lastAnswer: { frame?: KivoraShortcut; pressedAt: number } = { pressedAt: -Infinity };
-  /** Whether a label was typed into when the last press began, and the one before. */
-  #typedAtPresses = [false, false];
+  /** The label that was typed into when the last press began. */
+  #typedLabel: Textbox | null = null;
+  /** The last press is a second tap, and the first has ended the typing of a label. */
+  #isSameTap = false;
 
   constructor(private readonly scene: SceneCanvas) {}
 
@@ -49,7 +52,16 @@ export class ScenePointer {
     const { scene } = this;
     const { canvas, inputs } = scene;
     canvas._playVideoTarget = canvas._clickShortcutTarget = null;
-    this.#typedAtPresses = [scene.selection.activeLabelIsEditing(), this.#typedAtPresses[0]];
+    const isTyping = scene.selection.activeLabelIsEditing();
+    const hasEndedTyping = this.#typedLabel !== null && !isTyping;
+    this.#typedLabel = isTyping ? scene.selection.getActiveLabel() : null;
+    this.#isSameTap = hasEndedTyping && isTap(e);
+    if (hasEndedTyping && isSecondPress()) {
+      // It means what lies beside the label, and not the handles that have come there.
+      scene.selection.deselectActiveObjects();
+      canvas._cacheTransformEventData(e);
+      ({ target } = canvas.findTarget(e));
+    }
     if (inputs.pen.mode !== "select") scene.view.setDrawing(true);
     if (target instanceof Textbox) {
       if (!target.isEditing) target.selectable = true;
@@ -63,7 +75,14 @@ export class ScenePointer {
   }
 
   onPress({ e, target }: CanvasEvents["mouse:down"]): void {
-    const { canvas } = this.scene;
+    const { canvas, selection, timers } = this.scene;
+    if (this.#typedLabel && !this.#typedLabel.isEditing) {
+      // Its menu would come under the pointer, and take the end of this press or a second one.
+      selection.hideMenuOf(this.#typedLabel);
+      timers.restart("overlays", SECOND_PRESS_MS, () => {
+        if (!selection.activeLabelIsEditing()) selection.showMenu();
+      });
+    }
     const { button, altKey } = e as MouseEvent;
     const opensMenu = button === RIGHT_BUTTON || (button === LEFT_BUTTON && altKey);
     if (canvas.isDrawingMode || !target || !opensMenu) return;
@@ -161,13 +180,13 @@ export class ScenePointer {
   }
 
   /**
-   * On an empty place, or on what can't be typed into, a double click adds a label. Not when the first click has ended
-   * the typing of another, nor where a click starts a tool.
+   * On an empty place, or on what can't be typed into, a double click adds a label, also while another is typed. Not where
+   * a click starts a tool, nor when two taps end the typing: they mean one.
    */
   onDoubleClick({ target, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
     const { scene } = this;
     const isTaken =
-      this.#typedAtPresses[1] ||
+      this.#isSameTap ||
       scene.canvas._clickShortcutTarget ||
       isLabel(scene.selection.getActiveObject()) ||
       isVideo(target) ||
@@ -252,6 +271,11 @@ export class ScenePointer {
 
 /** What opens under a finger would also get the click with which browsers end a tap: a player would pause at once. */
 function dropLateClick({ canvas }: SceneCanvas, event: Event): void {
-  if (!(event instanceof PointerEvent) || event.pointerType === "mouse") return;
+  if (!isTap(event)) return;
   canvas.upperCanvasEl.addEventListener("touchend", (touch) => touch.preventDefault(), { once: true });
+}
+
+/** By a finger or a pen. */
+function isTap(event: Event): boolean {
+  return event instanceof PointerEvent && event.pointerType !== "mouse";
 }

@@ -5,7 +5,7 @@
  */
 
 /** Slower presses are meant. */
-const SECOND_PRESS_MS = 500;
+export const SECOND_PRESS_MS = 500;
 /** A child who taps ten times means one, too: what follows a dropped press so fast is dropped with it. */
 const TAP_ON_MS = 250;
 /** A finger that comes down elsewhere means what is there, a stroke for instance. */
