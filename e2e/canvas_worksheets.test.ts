@@ -12,6 +12,7 @@ type Sheet = [text: string, ...middle: Point][];
 /** What each of them leaves for the page. */
 const DEVICES = {
   laptop: { width: 1264, height: 573 },
+  enlargedLaptop: { width: 853, height: 378 },
   tablet: { width: 810, height: 1020 },
   phone: { width: 390, height: 784 },
   lyingPhone: { width: 844, height: 330 },
@@ -197,6 +198,39 @@ test("an answer is as wide as its words, up to what stands beside its question",
   await write(page, words(14), [-260, -150]);
   const [left, , width] = (await look(page)).box;
   expect(left! + width!).toBeLessThanOrEqual(20);
+});
+
+test("answers stand on ruled lines, in whatever order they are written", async ({ shared }) => {
+  // On a sheet of A4.
+  const centimetre = 1024 / 29.7;
+  const cases: [keyof typeof DEVICES, text: string][] = [
+    ["laptop", "12 - 5 = 7"],
+    ["enlargedLaptop", "12 - 5 = 7"],
+    ["tablet", "12 - 5 = 7"],
+    ["phone", "12 - 5 = 7"],
+    ["laptop", "happy frogs"],
+  ];
+  for (const [device, text] of cases) {
+    const page = await openSheet(shared, device, []);
+    for (const line of [0, 1, 2, 3, 4, 6, 5]) {
+      await write(page, text, [0, line * centimetre]);
+      const { box, letters } = await look(page);
+      const isOnLine = Math.abs(middleOf(box)[1] - line * centimetre) < 2;
+      expect([device, text, line, isOnLine, letters >= 25.6]).toEqual([device, text, line, true, true]);
+    }
+  }
+});
+
+test("an answer covers the air above the next one, and no accents there", async ({ shared }) => {
+  const lettersAbove = async (text: string) => {
+    const page = await openSheet(shared, "laptop", []);
+    await write(page, text, [0, 30]);
+    await look(page);
+    await write(page, "Roots", [0, 0]);
+    return (await look(page)).letters;
+  };
+  expect(await lettersAbove("Ete")).toBe(25.6);
+  expect(await lettersAbove("Été")).toBeLessThan(25.6);
 });
 
 test("an answer keeps the letters that somebody has given it on a trackpad", async ({ shared }) => {

@@ -21,6 +21,8 @@ interface Neighbour extends Edges {
   /** It is to be read or answered. */
   isText: boolean;
   isQuestion: boolean;
+  /** What is to stay free. On ruled lines the next answer needs the air above and below the letters of this one. */
+  letters: Edges;
 }
 
 /** Other browsers have wider letters, with which the last word of a line would begin a new one. */
@@ -29,6 +31,8 @@ const TO_SPARE = 1.03;
 const SHARES = [1, 0.9, 0.8, 0.7, SPARING];
 /** A share of a line. Around words there is more room than that. */
 const MAY_TOUCH = 0.1;
+/** A share of the letters' size. The tails of "g" and "y" reach a little deeper, and may be touched there. */
+const AIR_BELOW = 0.32;
 
 /**
  * On a worksheet a text belongs to the sheet. It is as wide as its words, until something stands beside it or beside its
@@ -142,8 +146,8 @@ export class AnswerGrowth extends LabelGrowth {
     }
     const left = Math.max(Math.min(x - width / 2, room.right - width), room.left);
     const column = this.#spared.filter((text) => text.left < left + width && left < text.right);
-    const above = column.map(({ bottom }) => bottom).filter((bottom) => bottom <= this.#spot.y);
-    const below = column.map(({ top }) => top).filter((top) => top >= this.#spot.y);
+    const above = column.filter(({ bottom }) => bottom <= this.#spot.y).map(({ letters }) => letters.bottom);
+    const below = column.filter(({ top }) => top >= this.#spot.y).map(({ letters }) => letters.top);
     const lowest = Math.min(this.#page.bottom, ...below) - newHeight;
     const top = this.#isDropped
       ? Math.min(y - newHeight / 2, lowest)
@@ -180,8 +184,8 @@ export class AnswerGrowth extends LabelGrowth {
   #roomBeside(rows: Pick<Edges, "top" | "bottom">[]): Span {
     const { x } = this.#place;
     const page = this.#page;
-    const others = this.#neighbours.filter(({ top, bottom }) =>
-      rows.some((row) => top < row.bottom && row.top < bottom),
+    const others = this.#neighbours.filter(({ letters }) =>
+      rows.some((row) => letters.top < row.bottom && row.top < letters.bottom),
     );
     return {
       left: Math.max(page.left, ...others.map(({ right }) => right).filter((right) => right <= x)),
@@ -238,7 +242,7 @@ export class AnswerGrowth extends LabelGrowth {
     );
   }
 
-  #covers(other: Edges): boolean {
+  #covers({ letters: other }: Neighbour): boolean {
     const { label } = this;
     const box = edgesOf(label);
     const touch = MAY_TOUCH * this.#lineHeight;
@@ -267,6 +271,21 @@ function edgesOf(object: FabricObject): Edges {
   return { left, top, right: left + width, bottom: top + height };
 }
 
+/** The edges of its box, without the air above and below its letters. */
+function lettersOf(answer: Textbox): Edges {
+  const { top, bottom, ...sides } = edgesOf(answer);
+  const { text, fontSize, scaleY, minVerticalTextPadding: padding, _fontSizeFraction: tail } = answer;
+  const context = answer.canvas!.getContext();
+  context.save();
+  answer._setTextStyles(context);
+  const { actualBoundingBoxAscent: ascent, actualBoundingBoxDescent: descent } = context.measureText(text);
+  context.restore();
+  const line = answer.getHeightOfLine(0) / answer.lineHeight;
+  const above = padding + (1 - tail) * line - ascent;
+  const below = Math.max(padding + tail * line - descent, AIR_BELOW * fontSize);
+  return { ...sides, top: top + above * scaleY, bottom: bottom - below * scaleY };
+}
+
 function neighboursOf(label: Textbox): Neighbour[] {
   const others = label
     .canvas!.getObjects()
@@ -276,6 +295,8 @@ function neighboursOf(label: Textbox): Neighbour[] {
       is(object),
     );
     const isQuestion = isLabel(object) && !isAnswer(object);
-    return { ...edgesOf(object), isText: isToRead || isAnswer(object), isQuestion };
+    const edges = edgesOf(object);
+    const letters = isLabel(object) && !isQuestion ? lettersOf(object as Textbox) : edges;
+    return { ...edges, isText: isToRead || isAnswer(object), isQuestion, letters };
   });
 }
