@@ -209,9 +209,10 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
     .poll(() => library.locator("[data-template-item-id]").first().getAttribute("data-user-prompt-id"))
     .toMatch(/^prompt\./);
   await library.getByRole("button", { name: "Preview What Does a Seed Need?" }).click();
-  await page.getByRole("dialog").waitFor();
+  const preview = page.getByRole("dialog", { name: "What Does a Seed Need?" });
+  await preview.waitFor();
   await page.goBack();
-  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await preview.waitFor({ state: "detached" });
 
   const { share_token } = kivora.service.db.get<{ share_token: string }>(
     "SELECT share_token FROM activity WHERE prompt_id = 'prompt.room-12-bean'",

@@ -35,9 +35,11 @@ test("what a student changes while the teacher approves everything goes on waiti
   await page.getByText("These posts have changed.").waitFor();
   await confirm(page);
   await page.getByText("Approve 3 posts?").waitFor();
+  db.run("UPDATE item_page SET caption = 'Now it rains.' WHERE item_id = @item_id", changed!);
   db.run("UPDATE item SET version = version + 1 WHERE item_id = @item_id", changed!);
   await approveAll();
   await page.getByText("Approve 1 post?").waitFor();
+  await page.getByText("Now it rains.").first().waitFor();
   expect(waiting()).toEqual([changed]);
   await approveAll();
   await page.getByText("Everything in your class has been approved!").waitFor();
