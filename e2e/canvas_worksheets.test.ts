@@ -1,6 +1,7 @@
 import type { Textbox } from "fabric";
 import type { Page } from "playwright-core";
 import type { SavedObject } from "../src/canvas";
+import { clickTwiceAt } from "./fast_presses";
 import { expect, test, type SharedPages } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
@@ -218,6 +219,25 @@ test("answers stand on ruled lines, in whatever order they are written", async (
       const isOnLine = Math.abs(middleOf(box)[1] - line * centimetre) < 2;
       expect([device, text, line, isOnLine, letters >= 25.6]).toEqual([device, text, line, true, true]);
     }
+  }
+});
+
+test("a mouse leads from one ruled line to the next by double clicks", async ({ shared }) => {
+  const centimetre = 1024 / 29.7;
+  const sums = ["9 - 2", "8 - 3", "7 - 4", "6 - 5"];
+  for (const device of ["laptop", "enlargedLaptop"] as const) {
+    const page = await openSheet(shared, device, []);
+    for (const [line, sum] of sums.entries()) {
+      const [x, y] = await toCanvas(page, [0, line * centimetre]);
+      await clickTwiceAt(page, { x, y });
+      await page.keyboard.type(sum);
+    }
+    const written = await page.evaluate(() => {
+      const { selection, canvas } = window.editor.scene;
+      selection.deselectActiveObjects();
+      return canvas.getObjects("textbox").map((label) => (label as Textbox).text);
+    });
+    expect([device, ...written]).toEqual([device, ...sums]);
   }
 });
 

@@ -1,6 +1,7 @@
 import {
   Canvas,
   Point,
+  Textbox,
   util,
   type FabricObject,
   type TBBox,
@@ -30,6 +31,9 @@ export class KivoraCanvas extends Canvas {
   #drawer: { pointerId: number; x: number; y: number; rests: boolean } | undefined;
 
   readonly #strokeBackgrounds = new StrokeBackgrounds(this);
+
+  /** It hits the line that it points at. A finger may also hit the words above or below. */
+  #isMouse = false;
 
   /** Where it lies in the window. */
   #box: DOMRect | undefined;
@@ -163,14 +167,16 @@ export class KivoraCanvas extends Canvas {
 
   /** Looking through a thousand objects at each move would hold up the stroke. */
   override findTarget(event: TPointerEvent): FoundTargets {
+    this.#isMouse = "pointerType" in event && event.pointerType === "mouse";
     return this._isCurrentlyDrawing ? { subTargets: [], currentSubTargets: [] } : super.findTarget(event);
   }
 
   /** The selected object is caught beyond its outline too. */
   override _checkTarget(object: FabricObject, point: Point): boolean {
     const isSelected = object !== undefined && object === this._activeObject;
-    return isSelected && object.visible && object.evented
-      ? isPointOnObject(object, point)
+    const beside = this.#isMouse && isWritten(object, isSelected);
+    return (isSelected || beside) && object.visible && object.evented
+      ? isPointOnObject(object, point, { beside })
       : super._checkTarget(object, point);
   }
 
@@ -241,6 +247,14 @@ export class KivoraCanvas extends Canvas {
     }
     super._performTransformAction(event, transform, pointer);
   }
+}
+
+/** A text into which somebody types, or one on a worksheet, where the next line may begin right below it. */
+function isWritten(object: FabricObject, isSelected: boolean): boolean {
+  if (!(object instanceof Textbox)) return false;
+  return object.isEditing
+    ? !object.kivoraGetAllowsMovingWhileEditing()
+    : !isSelected && Boolean(object.ownScale);
 }
 
 function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {

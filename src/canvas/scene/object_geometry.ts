@@ -208,8 +208,8 @@ export function isClick({
   );
 }
 
-/** Whether a page point lies on the object. The active one is caught beyond its outline too. */
-export function isPointOnObject(object: FabricObject, point: XY): boolean {
+/** Whether a page point lies on the object. The active one is caught beyond its outline too, or only `beside` it. */
+export function isPointOnObject(object: FabricObject, point: XY, { beside = false } = {}): boolean {
   const { canvas } = object;
   const isActive = canvas !== undefined && canvas.getActiveObject?.() === object;
   const margin = isActive ? ACTIVE_OBJECT_HIT_MARGIN / canvas.getZoom() : 0;
@@ -219,7 +219,7 @@ export function isPointOnObject(object: FabricObject, point: XY): boolean {
   const [x, y] = [point.x - center.x, point.y - center.y];
   return (
     Math.abs(x * Math.cos(turn) - y * Math.sin(turn)) <= width / 2 + margin &&
-    Math.abs(x * Math.sin(turn) + y * Math.cos(turn)) <= height / 2 + margin
+    Math.abs(x * Math.sin(turn) + y * Math.cos(turn)) <= height / 2 + (beside ? 0 : margin)
   );
 }
 
