@@ -314,12 +314,14 @@ person.priya,Priya,,,
   ],
   [
     "class",
-    `Kivora ID,Class Name,Grade Level,Teachers,Students\n${DEMO.harbour},Mine,,,\n,New,13,,Nobody <person.nobody>`,
+    `Kivora ID,Class Name,Grade Level,Teachers,Students\n${DEMO.harbour},Mine,,,\n,New,13,,Nobody <person.nobody>\n${DEMO.room3},,,,`,
     [
       "2 | Kivora ID | No class of your school has this ID.",
       "3 | Grade Level | Please write one of these: other, Pre-K, K, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12.",
       '3 | Students | Your school has nobody called "Nobody <person.nobody>". Please add them first.',
       "3 | Teachers | A class needs a teacher.",
+      "4 | Class Name | Please enter a name.",
+      "4 | Teachers | A class needs a teacher.",
     ],
   ],
   [

@@ -10,7 +10,7 @@ test("a slip in a first name is told from a short name", () => {
   );
   const names = pairs(
     "Liz/Elizabeth, Katie/Katherine, Bob/Robert, Danny/Daniel, Charlie/Charles, Tommy/Thomas, Jimmy/James, Dave/David, " +
-      "Alfie/Alfred, Jack/John, Harry/Henry, Lena/Elena, Ben/BENJAMIN, Ben/BEN, Ana/Ana Maria, Amy/Xinyi, 小明/大伟",
+      "Alfie/Alfred, Rosie/Rose, Joey/Joel, Jack/John, Harry/Henry, Lena/Elena, Ben/BENJAMIN, Ben/BEN, Ana/Ana Maria, Amy/Xinyi, 小明/大伟",
   );
   expect([...slips, ...names].filter((pair) => isMisspelt(...pair))).toEqual(slips);
 });

@@ -10,10 +10,14 @@ const SLIPS = [
   /^(.+)(?:.(.+)\n\1..\2|..(.+)\n\1.\3)$/u,
 ];
 
+/** "Rosie" for Rose, "Joey" for Joel. */
+const PET_NAME = /(ie?|e?y)$/i;
+
 /** Whether there was a slip in a first name. "Liz" and "Charlie" have none, though the school's register has another name. */
 export function isMisspelt(name: string, registered: string): boolean {
   // The register just has more of it, as of "Ben" and "Lena", or capitals.
   if (registered.toLowerCase().includes(name.toLowerCase())) return false;
+  if (PET_NAME.test(name) && !PET_NAME.test(registered)) return false;
   const both = `${folded(name)}\n${folded(registered)}`;
   return SLIPS.some((slip) => slip.test(both));
 }
