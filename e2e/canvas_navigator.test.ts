@@ -45,13 +45,16 @@ test("two fingers on the map zoom in steps", async ({ shared }) => {
   const page = await shared.open("canvas/navigator.tsx", { hasTouch: true });
   await openNavigator(page);
   const device = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", distance?: number) =>
-    device.send("Input.dispatchTouchEvent", {
+  const touch = async (type: "touchStart" | "touchMove" | "touchEnd", distance?: number) => {
+    await device.send("Input.dispatchTouchEvent", {
       type,
       touchPoints: distance
         ? [-1, 1].map((side, id) => ({ x: MIDDLE.x + (side * distance) / 2, y: MIDDLE.y, id }))
         : [],
     });
+    // Browsers make one movement of all that come before the next picture.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  };
   await touch("touchStart", 40);
   await touch("touchMove", 41);
   await touch("touchMove", 60);
