@@ -222,6 +222,19 @@ test("answers stand on ruled lines, in whatever order they are written", async (
   }
 });
 
+test("an answer that is dropped on a ruled line stands there, also right above another", async ({
+  shared,
+}) => {
+  const centimetre = 1024 / 29.7;
+  const page = await openSheet(shared, "laptop", []);
+  await write(page, "happy frogs", [0, centimetre]);
+  for (const line of [2, 0]) {
+    await write(page, "jump by day", [0, 10 * centimetre]);
+    const { box } = await dragNewest(page, [0, line * centimetre]);
+    expect(Math.abs(middleOf(box)[1] - line * centimetre)).toBeLessThan(3);
+  }
+});
+
 test("a mouse leads from one ruled line to the next by double clicks", async ({ shared }) => {
   const centimetre = 1024 / 29.7;
   const sums = ["9 - 2", "8 - 3", "7 - 4", "6 - 5"];
