@@ -728,7 +728,7 @@ test("a long question stays on the page with all its answers, at every size", as
   expect(hanging).toEqual([]);
 });
 
-test("a double click above a text begins another, and turns nothing", async ({ shared }) => {
+test("a double click above a text begins another, and a slow second press turns it", async ({ shared }) => {
   const page = await shared.open("canvas/editor.tsx");
   await openWith(page, "heart");
   await page.evaluate(() => window.editor.scene.adding.addLabel({ x: 400, y: 300 }));
@@ -736,14 +736,17 @@ test("a double click above a text begins another, and turns nothing", async ({ s
   const [x, y] = await handle(page, "mtr");
   await clickTwiceAt(page, { x, y });
   await page.keyboard.type("Soil");
-  const labels = await page.evaluate(() => {
-    const { selection, canvas } = window.editor.scene;
-    selection.deselectActiveObjects();
-    return canvas.getObjects("textbox").map((label) => [(label as Textbox).text, label.angle]);
-  });
+  const place = await handle(page, "mtr");
+  for (let press = 0; press < 2; press++) {
+    await page.mouse.click(...place);
+    await pass(page, 500);
+  }
+  const labels = await page.evaluate(() =>
+    window.editor.scene.canvas.getObjects("textbox").map((label) => [(label as Textbox).text, label.angle]),
+  );
   expect(labels).toEqual([
     ["Bean", 0],
-    ["Soil", 0],
+    ["Soil", -90],
   ]);
 });
 

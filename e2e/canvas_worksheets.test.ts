@@ -228,6 +228,7 @@ test("an answer that is dropped on a ruled line stands there, also right above a
   const centimetre = 1024 / 29.7;
   const page = await openSheet(shared, "laptop", []);
   await write(page, "happy frogs", [0, centimetre]);
+  await look(page);
   for (const line of [2, 0]) {
     await write(page, "jump by day", [0, 10 * centimetre]);
     const { box } = await dragNewest(page, [0, line * centimetre]);

@@ -1,7 +1,7 @@
 import { Textbox, type CanvasEvents, type FabricObject, type Transform } from "fabric";
 import { deviceInfo } from "../../core/environment/device_info";
 import { withScript } from "../../design/dialogs/with_script";
-import { isSecondPress, SECOND_PRESS_MS } from "../../design/gestures/second_press";
+import { isElsewhere, isSecondPress, SECOND_PRESS_MS } from "../../design/gestures/second_press";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
 import { fetchObjectDialogs } from "../object_settings/fetch_object_dialogs";
@@ -62,6 +62,7 @@ export class ScenePointer {
       canvas._cacheTransformEventData(e);
       ({ target } = canvas.findTarget(e));
     }
+    scene.timers.finish("menu");
     if (inputs.pen.mode !== "select") scene.view.setDrawing(true);
     if (target instanceof Textbox) {
       if (!target.isEditing) target.selectable = true;
@@ -79,7 +80,7 @@ export class ScenePointer {
     if (this.#typedLabel && !this.#typedLabel.isEditing) {
       // Its menu would come under the pointer, and take the end of this press or a second one.
       selection.hideMenuOf(this.#typedLabel);
-      timers.restart("overlays", SECOND_PRESS_MS, () => {
+      timers.restart("menu", SECOND_PRESS_MS, () => {
         if (!selection.activeLabelIsEditing()) selection.showMenu();
       });
     }
@@ -197,6 +198,8 @@ export class ScenePointer {
 
   /** Videos and response frames choose their cursor by the place under the pointer. */
   onMove({ e, target }: CanvasEvents["mouse:move"]): void {
+    // Whoever goes for the menu finds it there.
+    if (isElsewhere(e as PointerEvent)) this.scene.timers.finish("menu");
     if (!target?.onMouseMove) return;
     this.scene.timers.throttle("hover", HOVER_EVERY_MS, () => {
       target.onMouseMove?.(e, Boolean(target.isMoving));

@@ -52,7 +52,7 @@ export function dropSecondPress(): void {
   if (!Number.isNaN(lastPress.x)) coverPlace(SECOND_PRESS_MS);
 }
 
-function isElsewhere({ clientX, clientY }: Pick<PointerEvent, "clientX" | "clientY">): boolean {
+export function isElsewhere({ clientX, clientY }: Pick<PointerEvent, "clientX" | "clientY">): boolean {
   return !(Math.hypot(clientX - lastPress.x, clientY - lastPress.y) < SAME_PLACE_PX);
 }
 

@@ -91,6 +91,7 @@ export const CommentForm = observer(function CommentForm(props: CommentFormProps
           draft.write(target.value);
           keepButtonsInSight(target);
         }}
+        onFocus={({ target }) => (height.current = target.offsetHeight)}
         onKeyDown={onKeyDown}
         className={styles.field}
       />
