@@ -124,7 +124,6 @@ export class LoginController extends SignInController {
     const { force_login, logout_reason } = this.route.params;
     if (force_login !== "signin" && force_login !== "signup") return;
     if (accountStore.isLoggedIn()) await signOut({ reason: "force_login" });
-    const reason = await getOwnLogoutReason(logout_reason);
     if (this.signal.aborted) return;
     // Whoever comes back here by the browser's way back must stay signed in.
     const { force_login: _, logout_reason: __, ...search } = router.location.search;
@@ -134,8 +133,8 @@ export class LoginController extends SignInController {
       .setSearch({ ...search, signup })
       .replace();
     // The move clears the message of another place.
-    await Promise.resolve();
-    setSiteError(reason ?? null);
+    const reason = await getOwnLogoutReason(logout_reason);
+    if (!this.signal.aborted) setSiteError(reason ?? null);
   }
 
   #restart(search: Record<string, string | undefined>): void {
