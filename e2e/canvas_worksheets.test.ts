@@ -255,6 +255,19 @@ test("a mouse leads from one ruled line to the next by double clicks", async ({ 
   }
 });
 
+test("a mouse that misses its line a little still sets the cursor there", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", []);
+  await write(page, "Zebra lion", [0, 0]);
+  const top = await page.evaluate(() => window.editor.scene.canvas.getActiveObject()!.getBoundingRect().top);
+  await press(page, [0, top - 8]);
+  await page.keyboard.press("Backspace");
+  await look(page);
+  const texts = await page.evaluate(() =>
+    window.editor.scene.canvas.getObjects("textbox").map((label) => (label as Textbox).text.length),
+  );
+  expect(texts).toEqual([9]);
+});
+
 test("an answer covers the air above the next one, and no accents there", async ({ shared }) => {
   const lettersAbove = async (text: string) => {
     const page = await openSheet(shared, "laptop", []);

@@ -10,6 +10,7 @@ import {
   type XY,
 } from "fabric";
 import { whenIdle } from "../../core/utils/when_idle";
+import { isSecondPress } from "../../design/gestures/second_press";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { objectIsActionable } from "../objects/lock_status";
 import { doBoxesOverlap, isPointOnObject, paintedBox } from "./object_geometry";
@@ -251,10 +252,8 @@ export class KivoraCanvas extends Canvas {
 
 /** A text into which somebody types, or one on a worksheet, where the next line may begin right below it. */
 function isWritten(object: FabricObject, isSelected: boolean): boolean {
-  if (!(object instanceof Textbox)) return false;
-  return object.isEditing
-    ? !object.kivoraGetAllowsMovingWhileEditing()
-    : !isSelected && Boolean(object.ownScale);
+  if (!(object instanceof Textbox && object.ownScale)) return false;
+  return object.isEditing ? isSecondPress() && !object.kivoraGetAllowsMovingWhileEditing() : !isSelected;
 }
 
 function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {

@@ -56,7 +56,8 @@ export class ScenePointer {
     const hasEndedTyping = this.#typedLabel !== null && !isTyping;
     this.#typedLabel = isTyping ? scene.selection.getActiveLabel() : null;
     this.#isSameTap = hasEndedTyping && isTap(e);
-    if (hasEndedTyping && isSecondPress()) {
+    const isBesideTyped = this.#typedLabel !== null && target !== this.#typedLabel;
+    if ((hasEndedTyping || isBesideTyped) && isSecondPress()) {
       // It means what lies beside the label, and not the handles that have come there.
       scene.selection.deselectActiveObjects();
       canvas._cacheTransformEventData(e);
@@ -77,7 +78,7 @@ export class ScenePointer {
 
   onPress({ e, target }: CanvasEvents["mouse:down"]): void {
     const { canvas, selection, timers } = this.scene;
-    if (this.#typedLabel && !this.#typedLabel.isEditing) {
+    if (this.#typedLabel?.isEditing === false && this.#typedLabel === selection.getActiveObject()) {
       // Its menu would come under the pointer, and take the end of this press or a second one.
       selection.hideMenuOf(this.#typedLabel);
       timers.restart("menu", SECOND_PRESS_MS, () => {
