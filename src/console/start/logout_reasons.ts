@@ -1,4 +1,4 @@
-import { loadi18nNamespaces, t } from "../../strings";
+import { loadTextsOfScreens, t } from "../../strings";
 
 export const NO_ACCESS_REASON = "Sorry, you don't have access to that page.";
 export const NO_CONSENT_REASON = "You must agree to the Terms of Service to continue using Kivora.";
@@ -11,7 +11,7 @@ export const DELETION_REQUESTED_REASON =
  */
 export async function getOwnLogoutReason(text: string | undefined): Promise<string | undefined> {
   if (!text) return undefined;
-  await loadi18nNamespaces().catch(() => {});
+  await loadTextsOfScreens().catch(() => {});
   const reasons = [
     NO_ACCESS_REASON,
     NO_CONSENT_REASON,
