@@ -5,7 +5,7 @@ const pairs = (text: string) => text.split(", ").map((pair) => pair.split("/") a
 
 test("a slip in a first name is told from a short name", () => {
   const slips = pairs(
-    "Tmo/Tom, Jon/John, Ana/Anna, Mia/Maya, Micheal/Michael, Catherine/Katherine, Sofia/Sophia, Stephen/Steven, " +
+    "Tmo/Tom, Olivai/Olivia, Jon/John, Ana/Anna, Mia/Maya, Micheal/Michael, Catherine/Katherine, Sofia/Sophia, Stephen/Steven, " +
       "Jose/José, Phuong/Phương, Jean Luc/Jean-Luc, Xinyi/Xin Yi, 小明/晓明",
   );
   const names = pairs(

@@ -11,7 +11,7 @@ const SLIPS = [
 ];
 
 /** "Rosie" for Rose, "Joey" for Joel. */
-const PET_NAME = /(ie?|e?y)$/i;
+const PET_NAME = /([^a]i|ie|y)$/i;
 
 /** Whether there was a slip in a first name. "Liz" and "Charlie" have none, though the school's register has another name. */
 export function isMisspelt(name: string, registered: string): boolean {
