@@ -259,6 +259,8 @@ test("a mouse that misses its line a little still sets the cursor there", async 
   const page = await openSheet(shared, "laptop", []);
   await write(page, "Zebra lion", [0, 0]);
   const top = await page.evaluate(() => window.editor.scene.canvas.getActiveObject()!.getBoundingRect().top);
+  // Whoever corrects the place at once is no double click.
+  await press(page, [-20, 0]);
   await press(page, [0, top - 8]);
   await page.keyboard.press("Backspace");
   await look(page);

@@ -10,7 +10,6 @@ import {
   type XY,
 } from "fabric";
 import { whenIdle } from "../../core/utils/when_idle";
-import { isSecondPress } from "../../design/gestures/second_press";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { objectIsActionable } from "../objects/lock_status";
 import { doBoxesOverlap, isPointOnObject, paintedBox } from "./object_geometry";
@@ -168,7 +167,8 @@ export class KivoraCanvas extends Canvas {
 
   /** Looking through a thousand objects at each move would hold up the stroke. */
   override findTarget(event: TPointerEvent): FoundTargets {
-    this.#isMouse = "pointerType" in event && event.pointerType === "mouse";
+    // A double click doesn't tell, and follows its press.
+    if ("pointerType" in event) this.#isMouse = event.pointerType === "mouse";
     return this._isCurrentlyDrawing ? { subTargets: [], currentSubTargets: [] } : super.findTarget(event);
   }
 
@@ -252,8 +252,7 @@ export class KivoraCanvas extends Canvas {
 
 /** A text into which somebody types, or one on a worksheet, where the next line may begin right below it. */
 function isWritten(object: FabricObject, isSelected: boolean): boolean {
-  if (!(object instanceof Textbox && object.ownScale)) return false;
-  return object.isEditing ? isSecondPress() && !object.kivoraGetAllowsMovingWhileEditing() : !isSelected;
+  return object instanceof Textbox && Boolean(object.ownScale) && !isSelected;
 }
 
 function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {

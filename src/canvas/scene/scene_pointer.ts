@@ -1,4 +1,4 @@
-import { Textbox, type CanvasEvents, type FabricObject, type Transform } from "fabric";
+import { Textbox, type CanvasEvents, type FabricObject, type Transform, type XY } from "fabric";
 import { deviceInfo } from "../../core/environment/device_info";
 import { withScript } from "../../design/dialogs/with_script";
 import { isElsewhere, isSecondPress, SECOND_PRESS_MS } from "../../design/gestures/second_press";
@@ -11,7 +11,7 @@ import { isQuestionDropZone, isQuestionWidget } from "../questions/question_obje
 import { isClipGroup } from "./clip_group";
 import { getLength } from "./geometry_utils";
 import { duplicateInfiniteCloner } from "./infinite_clone";
-import { isClick } from "./object_geometry";
+import { isClick, isPointOnObject } from "./object_geometry";
 import type { SceneCanvas } from "./scene_canvas";
 import { refocusLabel } from "./scene_selection";
 import { ContextMenuMode } from "./context_menu_mode";
@@ -45,6 +45,8 @@ export class ScenePointer {
   #typedLabel: Textbox | null = null;
   /** The last press is a second tap, and the first has ended the typing of a label. */
   #isSameTap = false;
+  /** The last press came from a mouse, beside the line that is typed. One sets the cursor there, two mean what lies there. */
+  #isNextLine = false;
 
   constructor(private readonly scene: SceneCanvas) {}
 
@@ -56,8 +58,8 @@ export class ScenePointer {
     const hasEndedTyping = this.#typedLabel !== null && !isTyping;
     this.#typedLabel = isTyping ? scene.selection.getActiveLabel() : null;
     this.#isSameTap = hasEndedTyping && isTap(e);
-    const isBesideTyped = this.#typedLabel !== null && target !== this.#typedLabel;
-    if ((hasEndedTyping || isBesideTyped) && isSecondPress()) {
+    this.#isNextLine = this.#typedLabel !== null && !isTap(e) && isBesideLine(this.#typedLabel, scenePoint);
+    if (hasEndedTyping && isSecondPress()) {
       // It means what lies beside the label, and not the handles that have come there.
       scene.selection.deselectActiveObjects();
       canvas._cacheTransformEventData(e);
@@ -185,8 +187,15 @@ export class ScenePointer {
    * On an empty place, or on what can't be typed into, a double click adds a label, also while another is typed. Not where
    * a click starts a tool, nor when two taps end the typing: they mean one.
    */
-  onDoubleClick({ target, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
+  onDoubleClick({ e, target, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
     const { scene } = this;
+    if (this.#isNextLine && scene.selection.activeLabelIsEditing()) {
+      this.#typedLabel = null;
+      scene.selection.deselectActiveObjects();
+      scene.canvas._cacheTransformEventData(e);
+      ({ target } = scene.canvas.findTarget(e));
+      if (target && isLabel(target)) scene.selection.select(target);
+    }
     const isTaken =
       this.#isSameTap ||
       scene.canvas._clickShortcutTarget ||
@@ -277,6 +286,11 @@ export class ScenePointer {
 function dropLateClick({ canvas }: SceneCanvas, event: Event): void {
   if (!isTap(event)) return;
   canvas.upperCanvasEl.addEventListener("touchend", (touch) => touch.preventDefault(), { once: true });
+}
+
+function isBesideLine(label: Textbox, point: XY): boolean {
+  const isWritten = Boolean(label.ownScale) && !label.kivoraGetAllowsMovingWhileEditing();
+  return isWritten && !isPointOnObject(label, point, { beside: true });
 }
 
 /** By a finger or a pen. */
