@@ -246,12 +246,16 @@ test("a mouse leads from one ruled line to the next by double clicks", async ({ 
       await clickTwiceAt(page, { x, y });
       await page.keyboard.type(sum);
     }
+    // One that stands there already is opened.
+    const [x, y] = await toCanvas(page, [0, 2 * centimetre]);
+    await clickTwiceAt(page, { x, y });
+    await page.keyboard.type(" = 3");
     const written = await page.evaluate(() => {
       const { selection, canvas } = window.editor.scene;
       selection.deselectActiveObjects();
       return canvas.getObjects("textbox").map((label) => (label as Textbox).text);
     });
-    expect([device, ...written]).toEqual([device, ...sums]);
+    expect([device, ...written]).toEqual([device, "9 - 2", "8 - 3", "7 - 4 = 3", "6 - 5"]);
   }
 });
 

@@ -139,8 +139,7 @@ export class ScenePointer {
     } else if (label.isEditing) {
       label.hiddenTextarea?.focus({ preventScroll: true });
     } else {
-      label.selectionStart = label.selectionEnd = label.text.length;
-      label.enterEditing();
+      typeAtEnd(label);
     }
   }
 
@@ -187,14 +186,20 @@ export class ScenePointer {
    * On an empty place, or on what can't be typed into, a double click adds a label, also while another is typed. Not where
    * a click starts a tool, nor when two taps end the typing: they mean one.
    */
-  onDoubleClick({ e, target, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
+  onDoubleClick({ e, target, scenePoint, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
     const { scene } = this;
     if (this.#isNextLine && scene.selection.activeLabelIsEditing()) {
       this.#typedLabel = null;
       scene.selection.deselectActiveObjects();
       scene.canvas._cacheTransformEventData(e);
       ({ target } = scene.canvas.findTarget(e));
-      if (target && isLabel(target)) scene.selection.select(target);
+      if (target instanceof Textbox) {
+        scene.selection.select(target);
+        if (target.editable) typeAtEnd(target);
+      } else if (target instanceof KivoraShortcut && target.isPointInClickArea(scenePoint)) {
+        scene.canvas._clickShortcutTarget = target;
+        this.activate(target, e);
+      }
     }
     const isTaken =
       this.#isSameTap ||
@@ -286,6 +291,11 @@ export class ScenePointer {
 function dropLateClick({ canvas }: SceneCanvas, event: Event): void {
   if (!isTap(event)) return;
   canvas.upperCanvasEl.addEventListener("touchend", (touch) => touch.preventDefault(), { once: true });
+}
+
+function typeAtEnd(label: Textbox): void {
+  label.selectionStart = label.selectionEnd = label.text.length;
+  label.enterEditing();
 }
 
 function isBesideLine(label: Textbox, point: XY): boolean {
