@@ -175,9 +175,10 @@ export class KivoraCanvas extends Canvas {
   /** The selected object is caught beyond its outline too. */
   override _checkTarget(object: FabricObject, point: Point): boolean {
     const isSelected = object !== undefined && object === this._activeObject;
-    const beside = this.#isMouse && isWritten(object, isSelected);
-    return (isSelected || beside) && object.visible && object.evented
-      ? isPointOnObject(object, point, { beside })
+    // On a worksheet the next line may begin right below an answer.
+    const isPointedAt = this.#isMouse && object instanceof Textbox && Boolean(object.ownScale);
+    return (isSelected || isPointedAt) && object.visible && object.evented
+      ? isPointOnObject(object, point)
       : super._checkTarget(object, point);
   }
 
@@ -248,11 +249,6 @@ export class KivoraCanvas extends Canvas {
     }
     super._performTransformAction(event, transform, pointer);
   }
-}
-
-/** A text into which somebody types, or one on a worksheet, where the next line may begin right below it. */
-function isWritten(object: FabricObject, isSelected: boolean): boolean {
-  return object instanceof Textbox && Boolean(object.ownScale) && !isSelected;
 }
 
 function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {

@@ -1,4 +1,11 @@
-import { Textbox, type CanvasEvents, type FabricObject, type Transform, type XY } from "fabric";
+import {
+  Textbox,
+  type CanvasEvents,
+  type FabricObject,
+  type TPointerEvent,
+  type Transform,
+  type XY,
+} from "fabric";
 import { deviceInfo } from "../../core/environment/device_info";
 import { withScript } from "../../design/dialogs/with_script";
 import { isElsewhere, isSecondPress, SECOND_PRESS_MS } from "../../design/gestures/second_press";
@@ -61,9 +68,7 @@ export class ScenePointer {
     this.#isNextLine = this.#typedLabel !== null && !isTap(e) && isBesideLine(this.#typedLabel, scenePoint);
     if (hasEndedTyping && isSecondPress()) {
       // It means what lies beside the label, and not the handles that have come there.
-      scene.selection.deselectActiveObjects();
-      canvas._cacheTransformEventData(e);
-      ({ target } = canvas.findTarget(e));
+      target = this.#findBesideLabel(e);
     }
     scene.timers.finish("menu");
     if (inputs.pen.mode !== "select") scene.view.setDrawing(true);
@@ -76,6 +81,14 @@ export class ScenePointer {
     }
     this.#pressedAt = e.timeStamp;
     this.#wasSelected = target !== undefined && target === scene.selection.getActiveObject();
+  }
+
+  /** Leaves the label that was typed. */
+  #findBesideLabel(event: TPointerEvent): FabricObject | undefined {
+    const { canvas, selection } = this.scene;
+    selection.deselectActiveObjects();
+    canvas._cacheTransformEventData(event);
+    return canvas.findTarget(event).target;
   }
 
   onPress({ e, target }: CanvasEvents["mouse:down"]): void {
@@ -190,9 +203,7 @@ export class ScenePointer {
     const { scene } = this;
     if (this.#isNextLine && scene.selection.activeLabelIsEditing()) {
       this.#typedLabel = null;
-      scene.selection.deselectActiveObjects();
-      scene.canvas._cacheTransformEventData(e);
-      ({ target } = scene.canvas.findTarget(e));
+      target = this.#findBesideLabel(e);
       if (target instanceof Textbox) {
         scene.selection.select(target);
         if (target.editable) typeAtEnd(target);
