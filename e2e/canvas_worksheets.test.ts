@@ -259,6 +259,28 @@ test("a mouse leads from one ruled line to the next by double clicks", async ({ 
   }
 });
 
+test("a double click on a response frame right below an answer starts its tool once", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", []);
+  await page.evaluate(async () => {
+    const { editor } = window;
+    const middle = { originX: "center", originY: "center" } as const;
+    const frame = {
+      type: "kivoraShortcut",
+      toolTypes: ["camera"],
+      top: 75,
+      left: 0,
+      width: 300,
+      height: 150,
+    };
+    await editor.open({ objects: [...editor.page.objects, { ...frame, ...middle } as SavedObject] });
+  });
+  await write(page, "9 - 2", [0, 0]);
+  const [x, y] = await toCanvas(page, [0, 30]);
+  await clickTwiceAt(page, { x, y });
+  const started = await page.evaluate(() => window.editor.calls.filter(([name]) => name === "onStartTool"));
+  expect(started.map(([, tool]) => tool)).toEqual(["camera"]);
+});
+
 test("a mouse that misses its line a little still sets the cursor there", async ({ shared }) => {
   const page = await openSheet(shared, "laptop", []);
   await write(page, "Zebra lion", [0, 0]);

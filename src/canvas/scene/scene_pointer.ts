@@ -209,7 +209,7 @@ export class ScenePointer {
         if (target.editable) typeAtEnd(target);
       } else if (target instanceof KivoraShortcut && target.isPointInClickArea(scenePoint)) {
         scene.canvas._clickShortcutTarget = target;
-        this.activate(target, e);
+        this.#activateFrame(target, e, true, false);
       }
     }
     const isTaken =
