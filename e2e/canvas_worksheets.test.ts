@@ -1,7 +1,8 @@
 import type { Textbox } from "fabric";
 import type { Page } from "playwright-core";
 import type { SavedObject } from "../src/canvas";
-import { clickTwiceAt } from "./fast_presses";
+import type { DeviceOptions } from "./chromium";
+import { clickTwiceAt, tapFast } from "./fast_presses";
 import { expect, test, type SharedPages } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
@@ -38,8 +39,9 @@ async function openSheet(
   device: keyof typeof DEVICES,
   sheet: Sheet,
   pageWidth = 1024,
+  options: DeviceOptions = {},
 ): Promise<Page> {
-  const page = await shared.open("canvas/editor.tsx");
+  const page = await shared.open("canvas/editor.tsx", options);
   await page.evaluate(
     async ([dimensions, questions, width]) => {
       const { editor, fabric } = window;
@@ -236,49 +238,101 @@ test("an answer that is dropped on a ruled line stands there, also right above a
   }
 });
 
-test("a mouse leads from one ruled line to the next by double clicks", async ({ shared }) => {
+/** What a child has written, each text in turn. */
+const answers = (page: Page) =>
+  page.evaluate(() => {
+    const { selection, canvas } = window.editor.scene;
+    selection.deselectActiveObjects();
+    return canvas.getObjects("textbox").map((label) => (label as Textbox).text);
+  });
+
+test("a double click, or two taps, lead from one ruled line to the next", async ({ shared }) => {
   const centimetre = 1024 / 29.7;
   const sums = ["9 - 2", "8 - 3", "7 - 4", "6 - 5"];
-  for (const device of ["laptop", "enlargedLaptop"] as const) {
-    const page = await openSheet(shared, device, []);
-    for (const [line, sum] of sums.entries()) {
+  let start = Date.now() / 1000;
+  let miss = 4;
+  /** Children miss the middle of a line, now above and now below, and the place of their first tap. */
+  const tapTwice = async (page: Page, { x, y }: { x: number; y: number }) => {
+    start++;
+    miss = -miss;
+    await tapFast(page, x, y + miss, 1, start);
+    await tapFast(page, x + 2, y + miss - 1, 1, start + 0.1);
+  };
+  const cases = [
+    ["laptop", clickTwiceAt, {}],
+    ["enlargedLaptop", clickTwiceAt, {}],
+    ["tablet", tapTwice, { hasTouch: true }],
+  ] as const;
+  for (const [device, pressTwice, options] of cases) {
+    const page = await openSheet(shared, device, [], 1024, options);
+    const pressLine = async (line: number) => {
       const [x, y] = await toCanvas(page, [0, line * centimetre]);
-      await clickTwiceAt(page, { x, y });
+      await pressTwice(page, { x, y });
+    };
+    for (const [line, sum] of sums.entries()) {
+      await pressLine(line);
       await page.keyboard.type(sum);
     }
     // One that stands there already is opened.
-    const [x, y] = await toCanvas(page, [0, 2 * centimetre]);
-    await clickTwiceAt(page, { x, y });
+    await pressLine(2);
     await page.keyboard.type(" = 3");
-    const written = await page.evaluate(() => {
-      const { selection, canvas } = window.editor.scene;
-      selection.deselectActiveObjects();
-      return canvas.getObjects("textbox").map((label) => (label as Textbox).text);
-    });
-    expect([device, ...written]).toEqual([device, "9 - 2", "8 - 3", "7 - 4 = 3", "6 - 5"]);
+    expect([device, ...(await answers(page))]).toEqual([device, "9 - 2", "8 - 3", "7 - 4 = 3", "6 - 5"]);
   }
 });
 
-test("a double click on a response frame right below an answer starts its tool once", async ({ shared }) => {
-  const page = await openSheet(shared, "laptop", []);
-  await page.evaluate(async () => {
-    const { editor } = window;
-    const middle = { originX: "center", originY: "center" } as const;
-    const frame = {
-      type: "kivoraShortcut",
-      toolTypes: ["camera"],
-      top: 75,
-      left: 0,
-      width: 300,
-      height: 150,
-    };
-    await editor.open({ objects: [...editor.page.objects, { ...frame, ...middle } as SavedObject] });
-  });
-  await write(page, "9 - 2", [0, 0]);
-  const [x, y] = await toCanvas(page, [0, 30]);
-  await clickTwiceAt(page, { x, y });
-  const started = await page.evaluate(() => window.editor.calls.filter(([name]) => name === "onStartTool"));
-  expect(started.map(([, tool]) => tool)).toEqual(["camera"]);
+test("single taps lead from a sum to the one above it, and back", async ({ shared }) => {
+  const places: Point[] = [
+    [0, 0],
+    [0, 1024 / 29.7],
+  ];
+  // A4 fills a tablet: there the lower handle of the first one lies on the second.
+  const page = await openSheet(shared, "tablet", [], 724, { hasTouch: true });
+  await write(page, "24", places[0]!);
+  await answers(page);
+  await write(page, "36", places[1]!);
+  let start = Date.now() / 1000;
+  for (const place of places) {
+    const [x, y] = await toCanvas(page, place);
+    // The first ends what is typed, the second selects, and the third opens.
+    for (let tap = 0; tap < 3; tap++) await tapFast(page, x, y, 1, start++);
+    await page.keyboard.press("End");
+    await page.keyboard.type("!");
+  }
+  expect(await answers(page)).toEqual(["24!", "36!"]);
+});
+
+test("a double click, or two taps, on a response frame right below an answer start its tool once", async ({
+  shared,
+}) => {
+  const text = "nine minus two is seven";
+  const cases: [hasTouch: boolean, x: number, tools: string[]][] = [
+    [false, 0, ["camera"]],
+    [true, 0, ["camera"]],
+    // Beside its middle two taps add no text, either.
+    [true, 120, []],
+  ];
+  for (const [hasTouch, left, tools] of cases) {
+    const page = await openSheet(shared, "laptop", [], 1024, { hasTouch });
+    await page.evaluate(async () => {
+      const { editor } = window;
+      const middle = { originX: "center", originY: "center" } as const;
+      const frame = {
+        type: "kivoraShortcut",
+        toolTypes: ["camera"],
+        top: 75,
+        left: 0,
+        width: 300,
+        height: 150,
+      };
+      await editor.open({ objects: [...editor.page.objects, { ...frame, ...middle } as SavedObject] });
+    });
+    await write(page, text, [0, 0]);
+    const [x, y] = await toCanvas(page, [left, 30]);
+    await (hasTouch ? tapFast(page, x, y) : clickTwiceAt(page, { x, y }));
+    await page.keyboard.type("!");
+    const started = await page.evaluate(() => window.editor.calls.filter(([name]) => name === "onStartTool"));
+    expect([started.map(([, tool]) => tool), await answers(page)]).toEqual([tools, [text]]);
+  }
 });
 
 test("a mouse that misses its line a little still sets the cursor there", async ({ shared }) => {
@@ -322,6 +376,30 @@ test("an answer keeps the letters that somebody has given it on a trackpad", asy
   await page.keyboard.press("End");
   await page.keyboard.insertText(" drink");
   expect((await look(page)).letters).toBe(larger.letters);
+});
+
+test("a line stays where it is written or dropped among the pens, and a longer text moves up", async ({
+  shared,
+}) => {
+  const { width, height } = DEVICES.laptop;
+  const openAbovePens = async () => {
+    const page = await openSheet(shared, "laptop", []);
+    const freeCanvasDimensions = { x: 0, y: 0, width, height: height - 80 };
+    await page.evaluate((area) => window.editor.set({ freeCanvasDimensions: area }), freeCanvasDimensions);
+    return page;
+  };
+  const page = await openAbovePens();
+  await write(page, "I like frogs", [0, 480]);
+  const { letters, box } = await look(page);
+  expect(letters).toBe(25.6);
+  expect(Math.abs(middleOf(box)[1] - 480)).toBeLessThan(2);
+  const dropped = await dragNewest(page, [-200, 485]);
+  expect(Math.abs(middleOf(dropped.box)[1] - 485)).toBeLessThan(2);
+
+  await openAbovePens();
+  await write(page, words(30), [0, 480]);
+  const [, top, , size] = (await look(page)).box;
+  expect(top! + size!).toBeLessThan(480);
 });
 
 test("a long answer that is dropped between two questions stands between them", async ({ shared }) => {

@@ -130,7 +130,8 @@ export class AnswerGrowth extends LabelGrowth {
     }
     const { left, right, bottom } = edgesOf(label);
     const page = this.#page;
-    const isOnPage = right - left <= page.right - page.left && bottom <= page.bottom;
+    // Only rounding may part the end of a line from the end of its room.
+    const isOnPage = right - left <= page.right - page.left && bottom <= page.bottom + 1;
     return isOnPage && !this.#spared.some((text) => this.#covers(text));
   }
 
@@ -224,11 +225,14 @@ export class AnswerGrowth extends LabelGrowth {
     // Whoever writes beyond the page wants it there.
     const isOnPage = Math.abs(x) < page.right && Math.abs(y) < page.bottom;
     const end = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
+    // The pens sink for whoever writes a line among them. Further ones are seen above them.
+    const isOneLine = this.label.textLines.length === 1;
+    const lowest = isOneLine ? Math.max(br.y, y + this.#lineHeight / 2) : br.y;
     return {
       left: Math.min(Math.max(end.left, tl.x), this.#was.left),
       top: Math.min(Math.max(end.top, tl.y), this.#was.top),
       right: Math.max(Math.min(end.right, br.x), this.#was.right),
-      bottom: Math.max(Math.min(end.bottom, br.y), this.#was.bottom),
+      bottom: Math.max(Math.min(end.bottom, lowest), this.#was.bottom),
     };
   }
 

@@ -176,10 +176,22 @@ export class KivoraCanvas extends Canvas {
   override _checkTarget(object: FabricObject, point: Point): boolean {
     const isSelected = object !== undefined && object === this._activeObject;
     // On a worksheet the next line may begin right below an answer.
-    const isPointedAt = this.#isMouse && object instanceof Textbox && Boolean(object.ownScale);
-    return (isSelected || isPointedAt) && object.visible && object.evented
-      ? isPointOnObject(object, point)
-      : super._checkTarget(object, point);
+    const isPointedAt = this.#isMouse && isOnSheet(object);
+    const isCaught =
+      (isSelected || isPointedAt) && object.visible && object.evented
+        ? isPointOnObject(object, point)
+        : super._checkTarget(object, point);
+    if (!isCaught || this.#isMouse || isPointOnObject(object, point, { beside: true })) return isCaught;
+    // Above and below an answer a finger means the other one that it lies on.
+    return !this.findOtherAnswer(object, point);
+  }
+
+  /** On a worksheet, where answers stand close together. */
+  findOtherAnswer(answer: FabricObject, point: Point): FabricObject | undefined {
+    if (!isOnSheet(answer)) return undefined;
+    return this._objects.findLast(
+      (other) => other !== answer && isOnSheet(other) && isPointOnObject(other, point),
+    );
   }
 
   override _onMouseDown(event: TPointerEvent): void {
@@ -253,6 +265,10 @@ export class KivoraCanvas extends Canvas {
 
 function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {
   return Math.hypot(clientX - x, clientY - y) < REST;
+}
+
+function isOnSheet(object: FabricObject): boolean {
+  return object instanceof Textbox && Boolean(object.ownScale);
 }
 
 function isPen(event: TPointerEvent): boolean {

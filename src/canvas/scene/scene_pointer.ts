@@ -13,7 +13,7 @@ import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
 import { fetchObjectDialogs } from "../object_settings/fetch_object_dialogs";
 import { objectIsActionable } from "../objects/lock_status";
-import { isLabel, isVideo } from "../objects/object_types";
+import { isLabel, isResponseFrame, isVideo } from "../objects/object_types";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
 import { isClipGroup } from "./clip_group";
 import { getLength } from "./geometry_utils";
@@ -50,9 +50,9 @@ export class ScenePointer {
   #lastAnswer: { frame?: KivoraShortcut; pressedAt: number } = { pressedAt: -Infinity };
   /** The label that was typed into when the last press began. */
   #typedLabel: Textbox | null = null;
-  /** The last press is a second tap, and the first has ended the typing of a label. */
-  #isSameTap = false;
-  /** The last press came from a mouse, beside the line that is typed. One sets the cursor there, two mean what lies there. */
+  /** The last press was a tap, and a label was typed until that or the one before. */
+  #isTapFromLabel = false;
+  /** The same, beside the line on a worksheet. One press may set the cursor there, two mean what lies there. */
   #isNextLine = false;
 
   constructor(private readonly scene: SceneCanvas) {}
@@ -61,14 +61,14 @@ export class ScenePointer {
     const { scene } = this;
     const { canvas, inputs } = scene;
     canvas._playVideoTarget = canvas._clickShortcutTarget = null;
-    const isTyping = scene.selection.activeLabelIsEditing();
-    const hasEndedTyping = this.#typedLabel !== null && !isTyping;
-    this.#typedLabel = isTyping ? scene.selection.getActiveLabel() : null;
-    this.#isSameTap = hasEndedTyping && isTap(e);
-    this.#isNextLine = this.#typedLabel !== null && !isTap(e) && isBesideLine(this.#typedLabel, scenePoint);
-    if (hasEndedTyping && isSecondPress()) {
+    const lastLabel = this.#typedLabel;
+    this.#typedLabel = scene.selection.activeLabelIsEditing() ? scene.selection.getActiveLabel() : null;
+    const label = this.#typedLabel ?? lastLabel;
+    this.#isTapFromLabel = label !== null && isTap(e);
+    this.#isNextLine = label !== null && isBesideLine(label, scenePoint);
+    if (lastLabel && !this.#typedLabel && isSecondPress()) {
       // It means what lies beside the label, and not the handles that have come there.
-      target = this.#findBesideLabel(e);
+      target = this.#findBeside(lastLabel, e);
     }
     scene.timers.finish("menu");
     if (inputs.pen.mode !== "select") scene.view.setDrawing(true);
@@ -83,11 +83,13 @@ export class ScenePointer {
     this.#wasSelected = target !== undefined && target === scene.selection.getActiveObject();
   }
 
-  /** Leaves the label that was typed. */
-  #findBesideLabel(event: TPointerEvent): FabricObject | undefined {
+  /** Leaves the label that was typed. It would catch a finger beside its line, and open again. */
+  #findBeside(label: Textbox, event: TPointerEvent): FabricObject | undefined {
     const { canvas, selection } = this.scene;
     selection.deselectActiveObjects();
+    label.evented = !this.#isNextLine;
     canvas._cacheTransformEventData(event);
+    label.evented = true;
     return canvas.findTarget(event).target;
   }
 
@@ -110,14 +112,19 @@ export class ScenePointer {
     this.scene.selection.changeObjectContextMenuMode(ContextMenuMode.OPEN);
   }
 
-  onPressEnd({ e, target, transform }: CanvasEvents["mouse:up:before"]): void {
+  onPressEnd({ e, target, transform, scenePoint }: CanvasEvents["mouse:up:before"]): void {
     const { scene } = this;
     scene.selection.showButtons();
+    const isTapOnHandle = isTap(e) && transform?.corner && !transform.actionPerformed;
+    // Those of small words lie on the next line.
+    const answer = isTapOnHandle && scene.canvas.findOtherAnswer(transform.target, scenePoint);
     if (transform?.corner === "mtr" && this.#wasSelected) {
       if (transform.actionPerformed || e.timeStamp - this.#pressedAt > TAP_MS) return;
       e.stopPropagation();
       this.#pressedAt = -Infinity;
       scene.editing.rotateObject(transform.target);
+    } else if (answer) {
+      scene.selection.select(answer);
     } else if (target && (e as MouseEvent).button !== RIGHT_BUTTON) {
       this.activate(target, e, transform);
     }
@@ -197,23 +204,26 @@ export class ScenePointer {
 
   /**
    * On an empty place, or on what can't be typed into, a double click adds a label, also while another is typed. Not where
-   * a click starts a tool, nor when two taps end the typing: they mean one.
+   * a click starts a tool. On a page of their own, and on a response frame, children who tap twice beside a label mean one.
    */
   onDoubleClick({ e, target, scenePoint, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
     const { scene } = this;
-    if (this.#isNextLine && scene.selection.activeLabelIsEditing()) {
+    if (this.#isTapFromLabel && !scene.isWorksheet) return;
+    if (this.#isNextLine) {
+      if (this.#typedLabel) target = this.#findBeside(this.#typedLabel, e);
       this.#typedLabel = null;
-      target = this.#findBesideLabel(e);
       if (target instanceof Textbox) {
-        scene.selection.select(target);
-        if (target.editable) typeAtEnd(target);
+        const label = target;
+        scene.selection.select(label);
+        // In an open text the library would choose a word by this very click.
+        if (label.editable) queueMicrotask(() => typeAtEnd(label));
       } else if (target instanceof KivoraShortcut && target.isPointInClickArea(scenePoint)) {
         scene.canvas._clickShortcutTarget = target;
         this.#activateFrame(target, e, true, false);
       }
     }
     const isTaken =
-      this.#isSameTap ||
+      (this.#isTapFromLabel && isResponseFrame(target)) ||
       scene.canvas._clickShortcutTarget ||
       isLabel(scene.selection.getActiveObject()) ||
       isVideo(target) ||
