@@ -264,20 +264,35 @@ test("a double click, or two taps, lead from one ruled line to the next", async 
     ["tablet", tapTwice, { hasTouch: true }],
   ] as const;
   for (const [device, pressTwice, options] of cases) {
-    const page = await openSheet(shared, device, [], 1024, options);
+    // A4 fills a tablet.
+    const page = await openSheet(shared, device, [], 724, options);
     const pressLine = async (line: number) => {
       const [x, y] = await toCanvas(page, [0, line * centimetre]);
       await pressTwice(page, { x, y });
     };
+    // Somebody begins on the wrong line.
+    await pressLine(1);
     for (const [line, sum] of sums.entries()) {
       await pressLine(line);
       await page.keyboard.type(sum);
+      // The text is still selected, and its lower handle may lie on the next line.
+      if (line === 1) await page.evaluate(() => window.editor.scene.selection.exitEditingModeOnActiveLabel());
     }
     // One that stands there already is opened.
     await pressLine(2);
     await page.keyboard.type(" = 3");
     expect([device, ...(await answers(page))]).toEqual([device, "9 - 2", "8 - 3", "7 - 4 = 3", "6 - 5"]);
   }
+});
+
+test("two taps right below an answer leave it as it is", async ({ shared }) => {
+  const page = await openSheet(shared, "phone", [], 724, { hasTouch: true });
+  await write(page, "9 - 2", [0, 0]);
+  await answers(page);
+  const [x, y] = await toCanvas(page, [0, 1024 / 29.7]);
+  await tapFast(page, x, y);
+  await page.keyboard.type("8 - 3");
+  expect(await answers(page)).toEqual(["9 - 2", "8 - 3"]);
 });
 
 test("single taps lead from a sum to the one above it, and back", async ({ shared }) => {
@@ -400,6 +415,13 @@ test("a line stays where it is written or dropped among the pens, and a longer t
   await write(page, words(30), [0, 480]);
   const [, top, , size] = (await look(page)).box;
   expect(top! + size!).toBeLessThan(480);
+
+  // But not onto the answer above it.
+  await openAbovePens();
+  await write(page, "They swim", [0, 445]);
+  const above = (await look(page)).box;
+  await write(page, "They eat flies\n", [0, 485]);
+  expect((await look(page)).box[1]).toBeGreaterThan(middleOf(above)[1]);
 });
 
 test("a long answer that is dropped between two questions stands between them", async ({ shared }) => {

@@ -51,6 +51,8 @@ export class AnswerGrowth extends LabelGrowth {
   #was: Edges;
   /** The texts that it has to spare. */
   #spared: Neighbour[];
+  /** Above the pens there is no room for it. */
+  #isSqueezed = false;
   #last = { length: 0, height: 0, wordsWidth: 0 };
 
   constructor(label: Textbox, view: SceneView) {
@@ -108,9 +110,13 @@ export class AnswerGrowth extends LabelGrowth {
     // A frame stands among others, and has room for as many words as its teacher wants.
     const isInFrame = this.#isInFrame;
     const ownShares = isInFrame ? SHARES : SHARES.slice(0, width ? 1 : 0);
-    const fits =
-      ownShares.some((share) => this.#fitsWith(share * scale, width)) ||
-      (!isInFrame && SHARES.some((share) => this.#fitsWith(share * scale, 0)));
+    const fits = [false, true].some((isSqueezed) => {
+      this.#isSqueezed = isSqueezed;
+      return (
+        ownShares.some((share) => this.#fitsWith(share * scale, width)) ||
+        (!isInFrame && SHARES.some((share) => this.#fitsWith(share * scale, 0)))
+      );
+    });
     // With fewer words it gets its letters back, also the next time.
     if (label.scaleX < scale) label.set({ ownScale: scale, ownWidth: width });
     if (fits) return;
@@ -130,8 +136,7 @@ export class AnswerGrowth extends LabelGrowth {
     }
     const { left, right, bottom } = edgesOf(label);
     const page = this.#page;
-    // Only rounding may part the end of a line from the end of its room.
-    const isOnPage = right - left <= page.right - page.left && bottom <= page.bottom + 1;
+    const isOnPage = right - left <= page.right - page.left && bottom <= page.bottom;
     return isOnPage && !this.#spared.some((text) => this.#covers(text));
   }
 
@@ -225,14 +230,13 @@ export class AnswerGrowth extends LabelGrowth {
     // Whoever writes beyond the page wants it there.
     const isOnPage = Math.abs(x) < page.right && Math.abs(y) < page.bottom;
     const end = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
-    // The pens sink for whoever writes a line among them. Further ones are seen above them.
-    const isOneLine = this.label.textLines.length === 1;
-    const lowest = isOneLine ? Math.max(br.y, y + this.#lineHeight / 2) : br.y;
+    // The pens sink for what begins among them.
+    const isAmongPens = this.label.textLines.length === 1 || (this.#isSqueezed && y > br.y);
     return {
       left: Math.min(Math.max(end.left, tl.x), this.#was.left),
       top: Math.min(Math.max(end.top, tl.y), this.#was.top),
       right: Math.max(Math.min(end.right, br.x), this.#was.right),
-      bottom: Math.max(Math.min(end.bottom, lowest), this.#was.bottom),
+      bottom: Math.max(isAmongPens ? end.bottom : Math.min(end.bottom, br.y), this.#was.bottom),
     };
   }
 

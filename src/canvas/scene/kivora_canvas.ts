@@ -32,8 +32,8 @@ export class KivoraCanvas extends Canvas {
 
   readonly #strokeBackgrounds = new StrokeBackgrounds(this);
 
-  /** It hits the line that it points at. A finger may also hit the words above or below. */
-  #isMouse = false;
+  /** A mouse hits the line that it points at. A finger may also hit the words above or below. */
+  #isExact = false;
 
   /** Where it lies in the window. */
   #box: DOMRect | undefined;
@@ -168,29 +168,34 @@ export class KivoraCanvas extends Canvas {
   /** Looking through a thousand objects at each move would hold up the stroke. */
   override findTarget(event: TPointerEvent): FoundTargets {
     // A double click doesn't tell, and follows its press.
-    if ("pointerType" in event) this.#isMouse = event.pointerType === "mouse";
+    if ("pointerType" in event) this.#isExact = event.pointerType === "mouse";
     return this._isCurrentlyDrawing ? { subTargets: [], currentSubTargets: [] } : super.findTarget(event);
+  }
+
+  /** Two taps mean the line that they point at, too. */
+  findExactly(doubleClick: TPointerEvent): FabricObject | undefined {
+    this.#isExact = true;
+    this._cacheTransformEventData(doubleClick);
+    return this.findTarget(doubleClick).target;
   }
 
   /** The selected object is caught beyond its outline too. */
   override _checkTarget(object: FabricObject, point: Point): boolean {
     const isSelected = object !== undefined && object === this._activeObject;
     // On a worksheet the next line may begin right below an answer.
-    const isPointedAt = this.#isMouse && isOnSheet(object);
+    const isPointedAt = this.#isExact && isAnswer(object);
     const isCaught =
       (isSelected || isPointedAt) && object.visible && object.evented
         ? isPointOnObject(object, point)
         : super._checkTarget(object, point);
-    if (!isCaught || this.#isMouse || isPointOnObject(object, point, { beside: true })) return isCaught;
-    // Above and below an answer a finger means the other one that it lies on.
-    return !this.findOtherAnswer(object, point);
+    return isCaught && (this.#isExact || !this.findOtherAnswer(object, point));
   }
 
-  /** On a worksheet, where answers stand close together. */
+  /** On a worksheet answers stand close together. Above and below one a finger means the other that it lies on. */
   findOtherAnswer(answer: FabricObject, point: Point): FabricObject | undefined {
-    if (!isOnSheet(answer)) return undefined;
+    if (!isAnswer(answer) || isPointOnObject(answer, point, { beside: true })) return undefined;
     return this._objects.findLast(
-      (other) => other !== answer && isOnSheet(other) && isPointOnObject(other, point),
+      (other) => other !== answer && isAnswer(other) && isPointOnObject(other, point),
     );
   }
 
@@ -267,7 +272,7 @@ function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {
   return Math.hypot(clientX - x, clientY - y) < REST;
 }
 
-function isOnSheet(object: FabricObject): boolean {
+function isAnswer(object: FabricObject): boolean {
   return object instanceof Textbox && Boolean(object.ownScale);
 }
 

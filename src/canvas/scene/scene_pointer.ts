@@ -1,11 +1,4 @@
-import {
-  Textbox,
-  type CanvasEvents,
-  type FabricObject,
-  type TPointerEvent,
-  type Transform,
-  type XY,
-} from "fabric";
+import { Textbox, type CanvasEvents, type FabricObject, type Transform, type XY } from "fabric";
 import { deviceInfo } from "../../core/environment/device_info";
 import { withScript } from "../../design/dialogs/with_script";
 import { isElsewhere, isSecondPress, SECOND_PRESS_MS } from "../../design/gestures/second_press";
@@ -50,10 +43,8 @@ export class ScenePointer {
   #lastAnswer: { frame?: KivoraShortcut; pressedAt: number } = { pressedAt: -Infinity };
   /** The label that was typed into when the last press began. */
   #typedLabel: Textbox | null = null;
-  /** The last press was a tap, and a label was typed until that or the one before. */
+  /** The last press is a tap, and a label was typed until this one or the one before. */
   #isTapFromLabel = false;
-  /** The same, beside the line on a worksheet. One press may set the cursor there, two mean what lies there. */
-  #isNextLine = false;
 
   constructor(private readonly scene: SceneCanvas) {}
 
@@ -61,14 +52,15 @@ export class ScenePointer {
     const { scene } = this;
     const { canvas, inputs } = scene;
     canvas._playVideoTarget = canvas._clickShortcutTarget = null;
-    const lastLabel = this.#typedLabel;
-    this.#typedLabel = scene.selection.activeLabelIsEditing() ? scene.selection.getActiveLabel() : null;
-    const label = this.#typedLabel ?? lastLabel;
-    this.#isTapFromLabel = label !== null && isTap(e);
-    this.#isNextLine = label !== null && isBesideLine(label, scenePoint);
-    if (lastLabel && !this.#typedLabel && isSecondPress()) {
+    const isTyping = scene.selection.activeLabelIsEditing();
+    const hasEndedTyping = this.#typedLabel !== null && !isTyping;
+    this.#typedLabel = isTyping ? scene.selection.getActiveLabel() : null;
+    this.#isTapFromLabel = (isTyping || hasEndedTyping) && isTap(e);
+    if (hasEndedTyping && isSecondPress()) {
       // It means what lies beside the label, and not the handles that have come there.
-      target = this.#findBeside(lastLabel, e);
+      scene.selection.deselectActiveObjects();
+      canvas._cacheTransformEventData(e);
+      ({ target } = canvas.findTarget(e));
     }
     scene.timers.finish("menu");
     if (inputs.pen.mode !== "select") scene.view.setDrawing(true);
@@ -81,16 +73,6 @@ export class ScenePointer {
     }
     this.#pressedAt = e.timeStamp;
     this.#wasSelected = target !== undefined && target === scene.selection.getActiveObject();
-  }
-
-  /** Leaves the label that was typed. It would catch a finger beside its line, and open again. */
-  #findBeside(label: Textbox, event: TPointerEvent): FabricObject | undefined {
-    const { canvas, selection } = this.scene;
-    selection.deselectActiveObjects();
-    label.evented = !this.#isNextLine;
-    canvas._cacheTransformEventData(event);
-    label.evented = true;
-    return canvas.findTarget(event).target;
   }
 
   onPress({ e, target }: CanvasEvents["mouse:down"]): void {
@@ -206,30 +188,34 @@ export class ScenePointer {
    * On an empty place, or on what can't be typed into, a double click adds a label, also while another is typed. Not where
    * a click starts a tool. On a page of their own, and on a response frame, children who tap twice beside a label mean one.
    */
-  onDoubleClick({ e, target, scenePoint, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
+  onDoubleClick({ e, scenePoint, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
     const { scene } = this;
-    if (this.#isTapFromLabel && !scene.isWorksheet) return;
-    if (this.#isNextLine) {
-      if (this.#typedLabel) target = this.#findBeside(this.#typedLabel, e);
-      this.#typedLabel = null;
-      if (target instanceof Textbox) {
-        const label = target;
-        scene.selection.select(label);
-        // In an open text the library would choose a word by this very click.
-        if (label.editable) queueMicrotask(() => typeAtEnd(label));
-      } else if (target instanceof KivoraShortcut && target.isPointInClickArea(scenePoint)) {
-        scene.canvas._clickShortcutTarget = target;
+    const { canvas, selection } = scene;
+    if (scene.inputs.drawingMode !== "select" || (this.#isTapFromLabel && !scene.isWorksheet)) return;
+    // On a worksheet one press close to the selected answer may mean that, but two mean what lies there.
+    const label = selection.getActiveLabel();
+    if (label && isBesideLine(label, scenePoint)) selection.deselectActiveObjects();
+    const target = canvas.findExactly(e);
+    // Whoever presses a selected one opens it, but not by its handles.
+    const isOnHandle = target === label && this.#wasSelected;
+    if (target instanceof Textbox && !target.isEditing && !isOnHandle) {
+      selection.select(target);
+      // In an open text the library would choose a word by this very click.
+      if (target.ownScale) queueMicrotask(() => typeAtEnd(target));
+    } else if (target instanceof KivoraShortcut && !canvas._clickShortcutTarget) {
+      if (target.isPointInClickArea(scenePoint)) {
+        canvas._clickShortcutTarget = target;
         this.#activateFrame(target, e, true, false);
       }
     }
     const isTaken =
       (this.#isTapFromLabel && isResponseFrame(target)) ||
-      scene.canvas._clickShortcutTarget ||
-      isLabel(scene.selection.getActiveObject()) ||
+      canvas._clickShortcutTarget ||
+      isLabel(selection.getActiveObject()) ||
       isVideo(target) ||
       isQuestionDropZone(target) ||
       isQuestionWidget(target);
-    if (scene.inputs.drawingMode === "select" && !isTaken) scene.adding.addLabel(viewportPoint);
+    if (!isTaken) scene.adding.addLabel(viewportPoint);
   }
 
   /** Videos and response frames choose their cursor by the place under the pointer. */
@@ -319,9 +305,9 @@ function typeAtEnd(label: Textbox): void {
   label.enterEditing();
 }
 
+/** On a worksheet. Whoever has turned an answer has pressed beside it, too. */
 function isBesideLine(label: Textbox, point: XY): boolean {
-  const isWritten = Boolean(label.ownScale) && !label.kivoraGetAllowsMovingWhileEditing();
-  return isWritten && !isPointOnObject(label, point, { beside: true });
+  return Boolean(label.ownScale) && !label.angle && !isPointOnObject(label, point, { beside: true });
 }
 
 /** By a finger or a pen. */
