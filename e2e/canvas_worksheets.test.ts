@@ -316,6 +316,21 @@ test("single taps lead from a sum to the one above it, and back", async ({ share
   expect(await answers(page)).toEqual(["24!", "36!"]);
 });
 
+test("a double click on the handle that turns an answer begins no other, and opens none", async ({
+  shared,
+}) => {
+  const page = await openSheet(shared, "laptop", []);
+  await write(page, "9 - 2", [0, 0]);
+  const { x, y } = await page.evaluate(() => {
+    const { selection } = window.editor.scene;
+    selection.exitEditingModeOnActiveLabel();
+    return selection.getActiveObject()!.oCoords.mtr!;
+  });
+  await clickTwiceAt(page, { x, y });
+  await page.keyboard.type("!");
+  expect(await answers(page)).toEqual(["9 - 2"]);
+});
+
 test("a double click, or two taps, on a response frame right below an answer start its tool once", async ({
   shared,
 }) => {
