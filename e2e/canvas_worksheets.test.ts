@@ -316,6 +316,19 @@ test("single taps lead from a sum to the one above it, and back", async ({ share
   expect(await answers(page)).toEqual(["24!", "36!"]);
 });
 
+test("a double click right below an answer opens what a teacher has written there", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", []);
+  await page.evaluate(() => {
+    const place = { left: 0, top: 40, width: 200, originX: "center", originY: "center" } as const;
+    window.editor.scene.canvas.add(new window.fabric.Textbox("Class:", { ...place, fontSize: 25 }));
+  });
+  await write(page, "9 - 2", [0, 0]);
+  const [x, y] = await toCanvas(page, [0, 40]);
+  await clickTwiceAt(page, { x, y });
+  await page.keyboard.type(" 3");
+  expect(await answers(page)).toEqual(["Class: 3", "9 - 2"]);
+});
+
 test("a double click on the handle that turns an answer begins no other, and opens none", async ({
   shared,
 }) => {

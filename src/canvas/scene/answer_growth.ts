@@ -51,8 +51,8 @@ export class AnswerGrowth extends LabelGrowth {
   #was: Edges;
   /** The texts that it has to spare. */
   #spared: Neighbour[];
-  /** Above the pens there is no room for it. */
-  #isSqueezed = false;
+  /** The pens sink for what begins among them. Further lines are better seen above them, if there is room. */
+  #isAmongPens = false;
   #last = { length: 0, height: 0, wordsWidth: 0 };
 
   constructor(label: Textbox, view: SceneView) {
@@ -110,13 +110,15 @@ export class AnswerGrowth extends LabelGrowth {
     // A frame stands among others, and has room for as many words as its teacher wants.
     const isInFrame = this.#isInFrame;
     const ownShares = isInFrame ? SHARES : SHARES.slice(0, width ? 1 : 0);
-    const fits = [false, true].some((isSqueezed) => {
-      this.#isSqueezed = isSqueezed;
-      return (
-        ownShares.some((share) => this.#fitsWith(share * scale, width)) ||
-        (!isInFrame && SHARES.some((share) => this.#fitsWith(share * scale, 0)))
-      );
-    });
+    const places = this.#spot.y > this.room.br.y ? [false, true] : [false];
+    const fitsWith = (share: number, lineWidth: number) =>
+      places.some((isAmongPens) => {
+        this.#isAmongPens = isAmongPens;
+        return this.#fitsWith(share * scale, lineWidth);
+      });
+    const fits =
+      ownShares.some((share) => fitsWith(share, width)) ||
+      (!isInFrame && SHARES.some((share) => fitsWith(share, 0)));
     // With fewer words it gets its letters back, also the next time.
     if (label.scaleX < scale) label.set({ ownScale: scale, ownWidth: width });
     if (fits) return;
@@ -230,8 +232,7 @@ export class AnswerGrowth extends LabelGrowth {
     // Whoever writes beyond the page wants it there.
     const isOnPage = Math.abs(x) < page.right && Math.abs(y) < page.bottom;
     const end = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };
-    // The pens sink for what begins among them.
-    const isAmongPens = this.label.textLines.length === 1 || (this.#isSqueezed && y > br.y);
+    const isAmongPens = this.#isAmongPens || this.label.textLines.length === 1;
     return {
       left: Math.min(Math.max(end.left, tl.x), this.#was.left),
       top: Math.min(Math.max(end.top, tl.y), this.#was.top),

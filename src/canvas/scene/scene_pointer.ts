@@ -43,8 +43,12 @@ export class ScenePointer {
   #lastAnswer: { frame?: KivoraShortcut; pressedAt: number } = { pressedAt: -Infinity };
   /** The label that was typed into when the last press began. */
   #typedLabel: Textbox | null = null;
-  /** The last press is a tap, and a label was typed until this one or the one before. */
-  #isTapFromLabel = false;
+  /** By the press before the last one. */
+  #hasEndedTyping = false;
+  /** The last press came from a finger or a pen. */
+  #isTap = false;
+  /** When a tap has last turned an object. */
+  #turnedAt = -Infinity;
 
   constructor(private readonly scene: SceneCanvas) {}
 
@@ -53,10 +57,10 @@ export class ScenePointer {
     const { canvas, inputs } = scene;
     canvas._playVideoTarget = canvas._clickShortcutTarget = null;
     const isTyping = scene.selection.activeLabelIsEditing();
-    const hasEndedTyping = this.#typedLabel !== null && !isTyping;
+    this.#hasEndedTyping = this.#typedLabel !== null && !isTyping;
     this.#typedLabel = isTyping ? scene.selection.getActiveLabel() : null;
-    this.#isTapFromLabel = (isTyping || hasEndedTyping) && isTap(e);
-    if (hasEndedTyping && isSecondPress()) {
+    this.#isTap = isTap(e);
+    if (this.#hasEndedTyping && isSecondPress()) {
       // It means what lies beside the label, and not the handles that have come there.
       scene.selection.deselectActiveObjects();
       canvas._cacheTransformEventData(e);
@@ -104,6 +108,7 @@ export class ScenePointer {
       if (transform.actionPerformed || e.timeStamp - this.#pressedAt > TAP_MS) return;
       e.stopPropagation();
       this.#pressedAt = -Infinity;
+      this.#turnedAt = e.timeStamp;
       scene.editing.rotateObject(transform.target);
     } else if (answer) {
       scene.selection.select(answer);
@@ -191,25 +196,31 @@ export class ScenePointer {
   onDoubleClick({ e, scenePoint, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
     const { scene } = this;
     const { canvas, selection } = scene;
-    if (scene.inputs.drawingMode !== "select" || (this.#isTapFromLabel && !scene.isWorksheet)) return;
-    // On a worksheet one press close to the selected answer may mean that, but two mean what lies there.
     const label = selection.getActiveLabel();
-    if (label && isBesideLine(label, scenePoint)) selection.deselectActiveObjects();
+    const isSameTap = this.#isTap && (this.#hasEndedTyping || label !== null);
+    if (scene.inputs.drawingMode !== "select" || (isSameTap && !scene.isWorksheet)) return;
+    // On a worksheet one press close to the selected answer may mean that, but two mean what lies there.
+    const hasTurned = e.timeStamp - this.#turnedAt < SAME_TAP_MS;
+    if (label && !hasTurned && isBesideLine(label, scenePoint)) selection.deselectActiveObjects();
     const target = canvas.findExactly(e);
     // Whoever presses a selected one opens it, but not by its handles.
     const isOnHandle = target === label && this.#wasSelected;
     if (target instanceof Textbox && !target.isEditing && !isOnHandle) {
       selection.select(target);
+      // Right beside an answer any text opens. A teacher's word further away may be one to drag.
+      const opens = target.editable && (target.ownScale || target !== label);
       // In an open text the library would choose a word by this very click.
-      if (target.ownScale) queueMicrotask(() => typeAtEnd(target));
-    } else if (target instanceof KivoraShortcut && !canvas._clickShortcutTarget) {
-      if (target.isPointInClickArea(scenePoint)) {
-        canvas._clickShortcutTarget = target;
-        this.#activateFrame(target, e, true, false);
-      }
+      if (opens) queueMicrotask(() => typeAtEnd(target));
+    } else if (
+      target instanceof KivoraShortcut &&
+      !canvas._clickShortcutTarget &&
+      target.isPointInClickArea(scenePoint)
+    ) {
+      canvas._clickShortcutTarget = target;
+      this.#activateFrame(target, e, true, false);
     }
     const isTaken =
-      (this.#isTapFromLabel && isResponseFrame(target)) ||
+      (isSameTap && isResponseFrame(target)) ||
       canvas._clickShortcutTarget ||
       isLabel(selection.getActiveObject()) ||
       isVideo(target) ||
@@ -305,9 +316,9 @@ function typeAtEnd(label: Textbox): void {
   label.enterEditing();
 }
 
-/** On a worksheet. Whoever has turned an answer has pressed beside it, too. */
+/** On a worksheet. One that a host edits isn't seen meanwhile. */
 function isBesideLine(label: Textbox, point: XY): boolean {
-  return Boolean(label.ownScale) && !label.angle && !isPointOnObject(label, point, { beside: true });
+  return Boolean(label.ownScale) && label.visible && !isPointOnObject(label, point, { beside: true });
 }
 
 /** By a finger or a pen. */
