@@ -110,7 +110,8 @@ export class AnswerGrowth extends LabelGrowth {
     // A frame stands among others, and has room for as many words as its teacher wants.
     const isInFrame = this.#isInFrame;
     const ownShares = isInFrame ? SHARES : SHARES.slice(0, width ? 1 : 0);
-    const places = this.#spot.y > this.room.br.y ? [false, true] : [false];
+    const endOfLine = 2 * this.#spot.y - this.#place.y;
+    const places = endOfLine > this.room.br.y ? [false, true] : [false];
     const fitsWith = (share: number, lineWidth: number) =>
       places.some((isAmongPens) => {
         this.#isAmongPens = isAmongPens;

@@ -47,7 +47,7 @@ export class ScenePointer {
   #hasEndedTyping = false;
   /** The last press came from a finger or a pen. */
   #isTap = false;
-  /** When a tap has last turned an object. */
+  /** When a press on its handle has last turned an object. */
   #turnedAt = -Infinity;
 
   constructor(private readonly scene: SceneCanvas) {}
@@ -101,7 +101,8 @@ export class ScenePointer {
   onPressEnd({ e, target, transform, scenePoint }: CanvasEvents["mouse:up:before"]): void {
     const { scene } = this;
     scene.selection.showButtons();
-    const isTapOnHandle = isTap(e) && transform?.corner && !transform.actionPerformed;
+    const isTapOnHandle =
+      isTap(e) && transform?.corner && !transform.actionPerformed && !this.#hasJustTurned(e);
     // Those of small words lie on the next line.
     const answer = isTapOnHandle && scene.canvas.findOtherAnswer(transform.target, scenePoint);
     if (transform?.corner === "mtr" && this.#wasSelected) {
@@ -115,6 +116,11 @@ export class ScenePointer {
     } else if (target && (e as MouseEvent).button !== RIGHT_BUTTON) {
       this.activate(target, e, transform);
     }
+  }
+
+  /** Its handles have come elsewhere since then. */
+  #hasJustTurned({ timeStamp }: Event): boolean {
+    return timeStamp - this.#turnedAt < SAME_TAP_MS;
   }
 
   /** A click or a key on an object: types into labels, plays videos, starts the tools of response frames. */
@@ -200,8 +206,8 @@ export class ScenePointer {
     const isSameTap = this.#isTap && (this.#hasEndedTyping || label !== null);
     if (scene.inputs.drawingMode !== "select" || (isSameTap && !scene.isWorksheet)) return;
     // On a worksheet one press close to the selected answer may mean that, but two mean what lies there.
-    const hasTurned = e.timeStamp - this.#turnedAt < SAME_TAP_MS;
-    if (label && !hasTurned && isBesideLine(label, scenePoint)) selection.deselectActiveObjects();
+    const isLeft = label && isBesideLine(label, scenePoint) && !this.#hasJustTurned(e);
+    if (isLeft) selection.deselectActiveObjects();
     const target = canvas.findExactly(e);
     // Whoever presses a selected one opens it, but not by its handles.
     const isOnHandle = target === label && this.#wasSelected;
@@ -316,7 +322,7 @@ function typeAtEnd(label: Textbox): void {
   label.enterEditing();
 }
 
-/** On a worksheet. One that a host edits isn't seen meanwhile. */
+/** The line of a worksheet's answer. One that a host edits isn't seen meanwhile. */
 function isBesideLine(label: Textbox, point: XY): boolean {
   return Boolean(label.ownScale) && label.visible && !isPointOnObject(label, point, { beside: true });
 }
