@@ -1,7 +1,6 @@
 import {
   Canvas,
   Point,
-  Textbox,
   util,
   type FabricObject,
   type TBBox,
@@ -12,7 +11,7 @@ import {
 import { whenIdle } from "../../core/utils/when_idle";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { objectIsActionable } from "../objects/lock_status";
-import { doBoxesOverlap, isPointOnObject, paintedBox } from "./object_geometry";
+import { doBoxesOverlap, isPointOnObject, isSheetText, paintedBox } from "./object_geometry";
 import { StrokeBackgrounds } from "./stroke_backgrounds";
 
 type FoundTargets = ReturnType<Canvas["findTarget"]>;
@@ -183,7 +182,7 @@ export class KivoraCanvas extends Canvas {
   override _checkTarget(object: FabricObject, point: Point): boolean {
     const isSelected = object !== undefined && object === this._activeObject;
     // On a worksheet the next line may begin right below an answer.
-    const isPointedAt = this.#isExact && isAnswer(object);
+    const isPointedAt = this.#isExact && isSheetText(object);
     const isCaught =
       (isSelected || isPointedAt) && object.visible && object.evented
         ? isPointOnObject(object, point)
@@ -193,9 +192,9 @@ export class KivoraCanvas extends Canvas {
 
   /** On a worksheet answers stand close together. Above and below one a finger means the other that it lies on. */
   findOtherAnswer(answer: FabricObject, point: Point): FabricObject | undefined {
-    if (!isAnswer(answer) || isPointOnObject(answer, point, { beside: true })) return undefined;
+    if (!isSheetText(answer) || isPointOnObject(answer, point, { beside: true })) return undefined;
     return this._objects.findLast(
-      (other) => other !== answer && isAnswer(other) && isPointOnObject(other, point),
+      (other) => other !== answer && isSheetText(other) && isPointOnObject(other, point),
     );
   }
 
@@ -270,10 +269,6 @@ export class KivoraCanvas extends Canvas {
 
 function isNear({ x, y }: XY, { clientX, clientY }: PointerEvent): boolean {
   return Math.hypot(clientX - x, clientY - y) < REST;
-}
-
-function isAnswer(object: FabricObject): boolean {
-  return object instanceof Textbox && Boolean(object.ownScale);
 }
 
 function isPen(event: TPointerEvent): boolean {

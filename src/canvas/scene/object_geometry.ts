@@ -44,11 +44,15 @@ const CLICK_TOLERANCE = 10;
 const SMALL = 100;
 const MOST_PADDING = 50;
 
+/** A text that somebody has written on a worksheet. Its letters are often small, and others stand close to it. */
+export function isSheetText(object: FabricObject): object is Textbox {
+  return object instanceof Textbox && Boolean(object.ownScale);
+}
+
 /** The distance, in screen pixels, of the selection frame from the object. */
 export function selectionPadding(object: FabricObject): number {
   // A text on a worksheet has small letters on a phone, and a finger has to find it between its handles.
-  const isSmallText = object instanceof Textbox && object.ownScale;
-  const [scale, part] = isSmallText ? [object.canvas?.getZoom() ?? 1, 2] : [1, 4];
+  const [scale, part] = isSheetText(object) ? [object.canvas?.getZoom() ?? 1, 2] : [1, 4];
   const size = scale * Math.min(object.getScaledWidth(), object.getScaledHeight());
   return size < SMALL ? Math.min(Math.round((SMALL - size) / part), MOST_PADDING) : 0;
 }

@@ -3,7 +3,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import type { StatusMessage } from "../../design/kit/fading_status_message";
 import { objectIsActionable, objectIsMovable } from "../objects/lock_status";
 import { isShape } from "../objects/object_types";
-import { isObjectSelectable, selectionPadding } from "./object_geometry";
+import { isObjectSelectable, isSheetText, selectionPadding } from "./object_geometry";
 import { ContextMenuMode } from "./context_menu_mode";
 import type { SceneCanvas } from "./scene_canvas";
 
@@ -117,7 +117,7 @@ export class SceneSelection {
   /** The frame of small words would still catch presses on the next row of a table. */
   releasePadding(deselected: FabricObject[] = []): void {
     for (const object of deselected) {
-      if (!(object instanceof Textbox && object.ownScale)) continue;
+      if (!isSheetText(object)) continue;
       object.padding = Math.min(object.padding, FINGERTIP);
       object.setCoords();
     }
