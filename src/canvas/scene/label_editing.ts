@@ -5,6 +5,7 @@ import { AnswerGrowth } from "./answer_growth";
 import { labelEditingData } from "./label_editing_data";
 import { LabelGrowth } from "./label_growth";
 import { ZERO_WIDTH_SPACE } from "./labels";
+import { isSheetText } from "./object_geometry";
 import type { SceneCanvas } from "./scene_canvas";
 import { ContextMenuMode } from "./context_menu_mode";
 
@@ -40,9 +41,8 @@ export class LabelEditing {
 
   /** A text of a worksheet makes room where it is dragged to, or where a response frame was. */
   onPlaced(object: FabricObject): void {
-    const label = object as Textbox;
-    if (!label.ownScale) return;
-    const growth = new AnswerGrowth(label, this.scene.view);
+    if (!isSheetText(object)) return;
+    const growth = new AnswerGrowth(object, this.scene.view);
     growth.makeRoomElsewhere();
     // Whoever has written something and deleted it drags an empty text, and goes on writing.
     this.#growth = growth;
