@@ -405,6 +405,24 @@ test("an answer covers the air above the next one, and no accents there", async 
   expect(await lettersAbove("Été")).toBeLessThan(25.6);
 });
 
+test("what stands beside a sheet of paper makes no answers on it larger", async ({ shared }) => {
+  const page = await openSheet(shared, "laptop", [], 724);
+  await page.evaluate(() => {
+    const { editor, fabric } = window;
+    const photo = Object.assign(document.createElement("canvas"), { width: 724, height: 1024 });
+    const middle = { originX: "center", originY: "center", left: 0, top: 0 } as const;
+    editor.scene.canvas.add(new fabric.FabricImage(photo, middle));
+  });
+  await write(page, "Olivia", [800, -400]);
+  expect((await look(page)).page).toBeGreaterThan(1600);
+  await write(page, words(14), [200, 0]);
+  const { letters, box } = await look(page);
+  expect([letters, box[0]! + box[2]! <= 362]).toEqual([25.6, true]);
+  // Questions may stand there, too, with letters of the page.
+  await write(page, "Frogs", [-800, -400]);
+  expect((await look(page)).letters).toBeGreaterThan(40);
+});
+
 test("an answer keeps the letters that somebody has given it on a trackpad", async ({ shared }) => {
   const page = await openSheet(shared, "laptop", ONE_COLUMN);
   await write(page, "Roots", [0, 300]);

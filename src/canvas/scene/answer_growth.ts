@@ -228,8 +228,8 @@ export class AnswerGrowth extends LabelGrowth {
   /** Between the page's edges and the tools. */
   get #page(): Edges {
     const { tl, br } = this.room;
-    const page = this.view.viewport.getVirtualDimensions();
     const { x, y } = this.#spot;
+    const page = this.view.viewport.getSheetAt(this.#spot);
     // Whoever writes beyond the page wants it there.
     const isOnPage = Math.abs(x) < page.right && Math.abs(y) < page.bottom;
     const end = isOnPage ? page : { left: tl.x, top: tl.y, right: br.x, bottom: br.y };

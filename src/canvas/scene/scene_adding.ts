@@ -206,7 +206,7 @@ export class SceneAdding {
 
   #createLabel(point?: XY | null, offset?: number | null, width?: number): Textbox {
     const { isWorksheet, inputs } = this.scene;
-    const size = isWorksheet ? this.#sizeOnSheet : this.#sizeOnScreen;
+    const size = isWorksheet ? this.#sizeOnSheet(point) : this.#sizeOnScreen;
     const { fontSize, scale } = size;
     const label = new Textbox(ZERO_WIDTH_SPACE, {
       originX: "center",
@@ -234,10 +234,11 @@ export class SceneAdding {
   }
 
   /** A text on a worksheet has the letters of the sheet, unless they can't be read here. */
-  get #sizeOnSheet(): LabelSize {
+  #sizeOnSheet(point?: XY | null): LabelSize {
     const { canvas, view } = this.scene;
     const { fontSize, scale } = this.#sizeOnScreen;
-    const letters = lettersOfSheet(canvas.getObjects(), view.viewport.getVirtualDimensions());
+    const place = view.viewport.toPage(point ?? { x: canvas.width / 2, y: canvas.height / 2 });
+    const letters = lettersOfSheet(canvas.getObjects(), view.viewport.getSheetAt(place));
     const size = Math.max(Math.min(letters, fontSize * scale), READABLE * scale);
     return { ...ANSWER_LABEL, scale: size / ANSWER_LABEL.fontSize };
   }

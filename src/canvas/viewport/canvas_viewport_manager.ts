@@ -1,6 +1,12 @@
 import { Point, Rect, util, type Canvas, type FabricObject, type TMat2D, type XY } from "fabric";
 import { FlagSnapshot, type Flags } from "../../core/flags/flags";
-import { boxAround, isBackgroundImage, isPointOnObject, wayInto } from "../scene/object_geometry";
+import {
+  boxAround,
+  getBackgroundImage,
+  isBackgroundImage,
+  isPointOnObject,
+  wayInto,
+} from "../scene/object_geometry";
 import { MAX_ZOOM, MIN_ZOOM, VIEWPORT_ZOOM_LEVELS } from "./zoom_levels";
 
 /** The area of the page, in page units around its centre. */
@@ -72,6 +78,18 @@ export class CanvasViewportManager {
     return this._virtualDimensions;
   }
 
+  /**
+   * Where a point of the page lies on a sheet of paper, the size of that: a picture that fills the implicit bounds. What
+   * stands beside it makes the page larger, and not the sheet. Elsewhere it is the page's own.
+   */
+  getSheetAt({ x, y }: XY): VirtualDimensions {
+    const page = this._virtualDimensions;
+    const { width, height } = this.#implicitBounds?.getBoundingRect() ?? page;
+    const sheet = virtualDimensions(width, height, page.zoom);
+    const isOnSheet = Math.abs(x) <= sheet.right && Math.abs(y) <= sheet.bottom;
+    return isOnSheet && getBackgroundImage(this._canvas, sheet) ? sheet : page;
+  }
+
   getFullScreenViewportTransform(): TMat2D | undefined {
     return this._fullScreenViewportTransform;
   }
@@ -120,7 +138,7 @@ export class CanvasViewportManager {
       selected !== undefined &&
       this.isObjectInViewport(selected) &&
       !isBackgroundImage(selected, this._virtualDimensions);
-    const { x, y } = isSelectedShown ? selected.getCenterPoint() : this.#toPage(middle);
+    const { x, y } = isSelectedShown ? selected.getCenterPoint() : this.toPage(middle);
 
     this.zoomPercentage = newZoom;
     canvas.setViewportTransform(this.#clamped(scale, middle.x - x * scale, middle.y - y * scale));
@@ -135,6 +153,11 @@ export class CanvasViewportManager {
     this.#follower?.onPan(originatingEvent);
   }
 
+  /** The point is one of the canvas, in pixels. */
+  toPage(point: XY): Point {
+    return new Point(point).transform(util.invertTransform(this._canvas.viewportTransform));
+  }
+
   isObjectInViewport(object: FabricObject): boolean {
     const { left, top, width, height } = object.getBoundingRect();
     const { tl, br } = this._canvas.vptCoords;
@@ -143,7 +166,7 @@ export class CanvasViewportManager {
 
   /** The point is one of the canvas, in pixels. */
   centerObjectOnPoint(object: FabricObject, point: XY): void {
-    object.setPositionByOrigin(this.#toPage(point), "center", "center");
+    object.setPositionByOrigin(this.toPage(point), "center", "center");
     object.setCoords();
   }
 
@@ -256,10 +279,6 @@ export class CanvasViewportManager {
   #zoomBy(steps: 1 | -1): void {
     const level = VIEWPORT_ZOOM_LEVELS.indexOf(this.zoomPercentage) + steps;
     this.zoomTo(VIEWPORT_ZOOM_LEVELS[Math.min(Math.max(level, 0), VIEWPORT_ZOOM_LEVELS.length - 1)]);
-  }
-
-  #toPage(point: XY): Point {
-    return new Point(point).transform(util.invertTransform(this._canvas.viewportTransform));
   }
 
   /** Keeps the page over the whole view; at level 1 that centres it. */
