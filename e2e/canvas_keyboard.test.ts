@@ -107,3 +107,19 @@ test("Tab leads from a chosen question to its menu before its options", async ({
   await page.getByTestId(":drawing-canvas").focus();
   expect(await walk(page, "Tab", 2)).toEqual([":context-menu-collapsed", ":question-option"]);
 });
+
+test("a shape is called the same when its post is opened again", async ({ shared }) => {
+  const page = await shared.open("canvas/objects.tsx", TABLET);
+  await page.evaluate(async () => {
+    const { editor, SHAPES, shapeUtils } = window;
+    for (const [index, id] of ["arrow", "line", "rounded-rect", "heart"].entries()) {
+      const row = SHAPES.find((shape) => shape.id === id)!;
+      const { shape } = await shapeUtils.getShapeFromShapeDescriptor(row, editor.inputs.shapeStylePreset!);
+      editor.scene.adding.addShape(shape, { x: 400, y: 100 + 150 * index });
+    }
+    editor.scene.page.flushThrottledChanges();
+    await editor.open(structuredClone(editor.page));
+  });
+  await page.getByTestId(":drawing-canvas").focus();
+  expect(await walk(page, "Tab", 4)).toEqual(["Arrow", "Line", "Rounded Rectangle", "Heart"]);
+});

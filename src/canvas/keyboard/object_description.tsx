@@ -4,6 +4,7 @@ import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import { defaultFrameLabel } from "../frames/tool_types";
 import { LOCK_STATUS } from "../objects/lock_status";
 import { isLabel, isResponseFrame, isShape, isVideo } from "../objects/object_types";
+import { shapeIdOf } from "../objects/shape_utils";
 import { SHAPES } from "../objects/shapes";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
 import { questionStore } from "../questions/question_store";
@@ -27,7 +28,8 @@ function Picture({ label }: { label: string }) {
 }
 
 function describeShape(shape: FabricObject): string {
-  const row = SHAPES.find(({ id }) => id === shape.kivoraShapeId);
+  const shapeId = shapeIdOf(shape);
+  const row = SHAPES.find(({ id }) => id === shapeId);
   if (row) return row.label;
   if (!isQuestionWidget(shape) && !isQuestionDropZone(shape)) return "unlabeled shape";
   return questionStore.getQuestion(shape.questionId)?.questionText || "unknown question";

@@ -16,6 +16,11 @@ const shapeClasses: Record<string, new (options: object) => FabricObject> = {
   "rounded-rect": KivoraRoundedRect,
 };
 
+/** The row of the shape picker that it was made from. Only drawings save it: of the others their class says it. */
+export function shapeIdOf(shape: FabricObject): string | undefined {
+  return shape.kivoraShapeId ?? Object.keys(shapeClasses).find((id) => shape instanceof shapeClasses[id]);
+}
+
 function applyStylePropsToShape(style: StyleRecord, shape: FabricObject): void {
   if (shape instanceof Group && shape.kivoraGroupType === KIVORA_GROUP_TYPE.SHAPE) {
     for (const part of shape.getObjects()) if (!part.maintainFillColor) part.set(style);
