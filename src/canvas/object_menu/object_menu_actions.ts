@@ -27,8 +27,13 @@ type Outcome = ContextMenuMode | undefined;
 const { LOCKED, UNLOCKED, ALLOW_MOVE_AND_ROTATE_ONLY } = ObjectLocking.LOCK_STATUS;
 const { COLLAPSED, LINK_INSERT, AUDIO_OPEN } = ContextMenuMode;
 
+export type SubmenuMode = Extract<
+  ContextMenuMode,
+  "order_open" | "style_open" | "tooltype_open" | "lock_open"
+>;
+
 /** Rows that open another menu, and the mode that shows it. */
-export const SUBMENU_MODES: Record<string, ContextMenuMode> = {
+export const SUBMENU_MODES: Partial<Record<string, SubmenuMode>> = {
   [ObjectAction.orderObject]: ContextMenuMode.ORDER_OPEN,
   [ObjectAction.styleObject]: ContextMenuMode.STYLE_OPEN,
   [ObjectAction.setToolTypes]: ContextMenuMode.TOOL_OPEN,

@@ -22,7 +22,7 @@ import {
 } from "./menu_drop";
 import type { MenuAnchor } from "./menu_placement";
 import styles from "./object_context_menu.module.css";
-import { SUBMENU_MODES, type ObjectMenuActions } from "./object_menu_actions";
+import { SUBMENU_MODES, type ObjectMenuActions, type SubmenuMode } from "./object_menu_actions";
 import type { ObjectMenus } from "./object_menus";
 import { useCanvasFonts } from "./use_canvas_fonts";
 
@@ -39,7 +39,7 @@ interface Props {
   onUse: (event: PressEvent) => void;
 }
 
-const { OPEN, COLLAPSED, STYLE_OPEN, TOOL_OPEN, ORDER_OPEN } = ContextMenuMode;
+const { OPEN, COLLAPSED, STYLE_OPEN, TOOL_OPEN, ORDER_OPEN, LOCK_OPEN } = ContextMenuMode;
 
 /** The main menu of an object with the menu of one of its rows beside it. On phones that one takes its place. */
 export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, onUse, ...props }: Props) {
@@ -57,7 +57,33 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
   const isSmall = isSmallSize(size);
   const rowHeight = getRowHeight(size);
   const submenuWidth = getSubmenuWidth(size);
-  const isSubmenuOpen = Object.values(SUBMENU_MODES).includes(mode);
+
+  const choose = (action: string, event: PressEvent) => {
+    onUse(event);
+    actions._onObjectAction(action, event);
+  };
+  const submenus: Record<SubmenuMode, ReactNode> = {
+    [STYLE_OPEN]: menus.style_menu && (
+      <ContextMenuStyleOptions
+        {...look}
+        options={menus.style_menu}
+        isFontLoading={isFontLoading}
+        onSelectAction={choose}
+      />
+    ),
+    [TOOL_OPEN]: (
+      <ContextMenuToolTypeOptions
+        availableToolTypes={menus.tools_menu ?? []}
+        currentSelectedToolTypes={(object as KivoraShortcut).toolTypes ?? []}
+        hasReachedVideoMax={props.hasReachedVideoMax}
+        isScrollable={isSmall}
+        onSelectAction={(toolType) => actions._onObjectAction(toolType)}
+      />
+    ),
+    [ORDER_OPEN]: <ContextMenuOptions options={menus.order_menu} onSelectAction={choose} />,
+    [LOCK_OPEN]: <ContextMenuOptions options={menus.lock_menu} onSelectAction={choose} />,
+  };
+  const isSubmenuOpen = mode in submenus;
 
   const foldOne = () => scene.selection.changeObjectContextMenuMode(isSubmenuOpen ? OPEN : COLLAPSED);
   useLayer(foldOne);
@@ -72,10 +98,6 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
       top: row.top - canvas.top,
       left: (isSmall ? inPlaceOfMenu : besideMenu) - canvas.left,
     });
-  };
-  const choose = (action: string, event: PressEvent) => {
-    onUse(event);
-    actions._onObjectAction(action, event);
   };
 
   return (
@@ -123,27 +145,7 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
           area={area}
           autoFocus={usesKeys}
         >
-          {mode === STYLE_OPEN && menus.style_menu ? (
-            <ContextMenuStyleOptions
-              {...look}
-              options={menus.style_menu}
-              isFontLoading={isFontLoading}
-              onSelectAction={choose}
-            />
-          ) : mode === TOOL_OPEN ? (
-            <ContextMenuToolTypeOptions
-              availableToolTypes={menus.tools_menu ?? []}
-              currentSelectedToolTypes={(object as KivoraShortcut).toolTypes ?? []}
-              hasReachedVideoMax={props.hasReachedVideoMax}
-              isScrollable={isSmall}
-              onSelectAction={(toolType) => actions._onObjectAction(toolType)}
-            />
-          ) : (
-            <ContextMenuOptions
-              options={mode === ORDER_OPEN ? menus.order_menu : menus.lock_menu}
-              onSelectAction={choose}
-            />
-          )}
+          {submenus[mode as SubmenuMode]}
         </Submenu>
       )}
     </OutsideClick>
