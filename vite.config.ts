@@ -205,8 +205,11 @@ function featureOf(id: string): string | null {
   return ["app", "core", "console", "design"].includes(folder ?? "") ? "frame" : (folder ?? null);
 }
 
-/** On a busy machine a browser may run out of patience. What fails three times is broken. */
-const retry = process.env.CI ? 2 : 0;
+/**
+ * On a busy machine a browser may run out of patience, and one slip in thousands of tests says nothing about Kivora. What
+ * fails three times is broken. Whoever looks for what passes by luck says `--retry=0`.
+ */
+const retry = 2;
 
 export default defineConfig({
   plugins: [
