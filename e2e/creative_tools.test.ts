@@ -11,7 +11,7 @@ import {
   stroke,
   waitForPage,
 } from "./creative_tools_page";
-import { recordASecond } from "./recording";
+import { finishRecording, recordASecond } from "./recording";
 import { expect, test } from "./served_piece";
 import { tapTwice } from "./fast_presses";
 
@@ -37,7 +37,7 @@ async function recordCaption(page: Page, words: string): Promise<void> {
   await press(page, ":add-caption");
   await press(page, ":add-voice-caption");
   await recordASecond(page);
-  await press(page, ":done-recording");
+  await finishRecording(page);
   await page.getByTestId(":add-text-caption").fill(words);
   await page.mouse.click(500, 150);
   await page.getByTestId(":add-text-caption").waitFor({ state: "hidden" });

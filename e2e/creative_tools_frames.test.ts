@@ -3,7 +3,7 @@ import type { SavedObject } from "../src/canvas";
 import { DEMO } from "../service/people/demo";
 import { expect, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
 import { pass } from "./post_page";
-import { recordASecond } from "./recording";
+import { finishRecording, recordASecond } from "./recording";
 
 const TEACHER = { person: DEMO.teacher, role: "teacher" };
 const TEMPLATE = { creativeFlowType: "create_template", attachmentTargetType: "prompt" };
@@ -75,7 +75,7 @@ test("what students make fills the response frames that asked for it, and gives 
 
   await pressPage(page, 250, -175);
   await recordASecond(page);
-  await press(page, ":done-recording");
+  await finishRecording(page);
 
   await pressPage(page, -250, 130);
   await page.waitForFunction(() => document.querySelector("video")?.videoWidth);

@@ -14,6 +14,7 @@ import {
   waitForPage,
 } from "./creative_tools_page";
 import { pass } from "./post_page";
+import { finishRecording } from "./recording";
 
 const typesOn = (page: unknown) =>
   (page as PageUploadData).fabricData.objects
@@ -85,8 +86,7 @@ test("what was written and spoken in a caption panel that is still open comes ba
   await press(page, ":add-voice-caption");
   // The tab may be closed while somebody still speaks.
   await page.waitForFunction(() => "voice" in window && window.voice);
-  await press(page, ":done-recording");
-  await page.getByTestId(":delete-audio-caption").waitFor();
+  await finishRecording(page);
   await page.getByTestId(":add-text-caption").fill("My plant");
   await expect
     .poll(() => page.evaluate(() => (window as { kept?: unknown }).kept))

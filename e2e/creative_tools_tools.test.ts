@@ -17,7 +17,7 @@ import {
   waitForPage,
 } from "./creative_tools_page";
 import { clickTwiceAt, middleOf, tapFast } from "./fast_presses";
-import { recordASecond } from "./recording";
+import { finishRecording, recordASecond } from "./recording";
 
 type File = { name: string; mimeType: string; buffer: Buffer };
 
@@ -90,7 +90,7 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
   await press(page, ":add-voice");
   await press(page, ":add-voice-caption");
   await recordASecond(page);
-  await press(page, ":done-recording");
+  await finishRecording(page);
 
   await press(page, ":more-options-menu");
   await press(page, ":show-link-adder");
@@ -275,8 +275,7 @@ test("a child writes and speaks on while large photos come, and Undo takes back 
   await press(page, ":add-voice-caption");
   await recordASecond(page);
   await letPhotoCome();
-  await press(page, ":done-recording");
-  await page.getByRole("dialog", { name: "Voice" }).waitFor({ state: "hidden" });
+  await finishRecording(page);
   expect((await look(page)).find(({ text }) => text === "Listen")?.audioSrc).toBeTruthy();
 });
 
@@ -397,8 +396,7 @@ test("a label that is still empty gets a link, or a voice", async ({ editor }) =
   await press(page, ":edit-object-voice-caption");
   await press(page, ":add-voice-caption");
   await recordASecond(page);
-  await press(page, ":done-recording");
-  await page.getByRole("dialog", { name: "Voice" }).waitFor({ state: "hidden" });
+  await finishRecording(page);
   await page.keyboard.press("Escape");
   expect(await look(page)).toMatchObject([
     { type: "textbox", kivoraLink: { destination: "http://beans.test" } },

@@ -5,7 +5,7 @@ import { DEMO, DEMO_CODES } from "../service/people/demo";
 import type { ItemRecord } from "../src/core/records/item";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { draw, pass, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
-import { recordASecond } from "./recording";
+import { finishRecording, recordASecond } from "./recording";
 import { findAccount, openAs } from "./sign_in";
 
 // With all that moves, as most people see it.
@@ -73,7 +73,7 @@ async function makeWork(page: Page): Promise<void> {
   await page.getByTestId(":add-caption").click();
   await page.getByTestId(":add-voice-caption").click();
   await recordASecond(page);
-  await page.getByTestId(":done-recording").click();
+  await finishRecording(page);
   await page.getByTestId(":add-text-caption").fill("It grew in a jar.");
   await look(page, "03_student_says_what_it_is");
   await page.keyboard.press("Escape");
