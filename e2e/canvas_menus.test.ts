@@ -153,6 +153,8 @@ test("a label is styled while it is written", async ({ shared }) => {
   await openMenu(page);
   await page.getByTestId(":image-style-button").click();
   await page.getByTestId(":label-comic-font").click();
+  // Each press on the menu gives the text the focus anew: some phones open their keyboard only then.
+  await page.locator("textarea:focus").waitFor();
   await page.keyboard.type("Bean");
   const label = () =>
     page.evaluate(() => {
