@@ -53,7 +53,9 @@ test("staff try a mail and a task of the clock, and upload a picture", async ({ 
   await expectAccessible(page);
   await page.getByRole("textbox", { name: "class id:" }).press("Enter");
   await expect.poll(() => kivora.service.outbox.to("staff@kivora.test")?.subject).toBe("The year of Room 12");
-  await page.getByText("Test Email Successfully Sent").waitFor({ state: "detached" });
+  const sent = page.getByText("Test Email Successfully Sent");
+  await sent.waitFor();
+  await sent.waitFor({ state: "detached" });
 
   await page.getByRole("link", { name: "Scheduled Tasks" }).click();
   const result = page.getByRole("textbox", { name: "Result" });

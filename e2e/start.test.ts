@@ -1,6 +1,13 @@
+import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import { expect, test } from "./kivora";
 import { comeAs, findAccount, openAs, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+
+/** Of the first try, the second one, and the start page, whenever they come: a later one may join that on show. */
+async function closeAlerts(page: Page): Promise<void> {
+  const ok = page.getByRole("alertdialog").getByRole("button", { name: "OK" });
+  await page.addLocatorHandler(ok, () => ok.press("Enter"), { noWaitAfter: true });
+}
 
 test("a device without accounts starts at the sign-in, wherever its address led, and keeps the way back to itself", async ({
   kivora,
@@ -77,17 +84,15 @@ test("a sign-in goes on as soon as the service can make the account ready", asyn
   await page.route("**/get_dashboard_info*", (route) => route.fulfill({ status: 500 }), { times: 2 });
   const signedIn = signIn(page, findAccount(kivora, "teacher@kivora.test"));
   await page.getByRole("button", { name: "OK" }).click();
+  await closeAlerts(page);
   await signedIn;
 });
 
 test("whose account can't be made ready may sign out instead of trying for ever", async ({ kivora }) => {
   const page = await kivora.open();
   await page.route("**/get_dashboard_info*", (route) => route.fulfill({ status: 500 }));
-  const signedIn = signIn(page, findAccount(kivora, "schooladmin@kivora.test"));
-  // Of the first try, the second one, and the start page, whenever they come.
-  const ok = page.getByRole("alertdialog").getByRole("button", { name: "OK" });
-  await page.addLocatorHandler(ok, () => ok.press("Enter"), { noWaitAfter: true });
-  await signedIn;
+  await closeAlerts(page);
+  await signIn(page, findAccount(kivora, "schooladmin@kivora.test"));
   await page.getByTestId(":navSummaryTitle").click();
   await page.getByTestId(":left-nav-summary").click();
   await page.getByTestId(":sign-out-btn").click();

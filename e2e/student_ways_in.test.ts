@@ -78,6 +78,7 @@ test("a code to join a class leads to an account, new or not, and into the class
   await page.getByText("An account with this email address already exists").waitFor();
   await page.getByRole("button", { name: "Ok" }).click();
   await expect.poll(() => page.getByLabel("Email").inputValue()).toBe("student@kivora.test");
+  await page.locator("[type=password]:focus").waitFor();
   await page.keyboard.type(DEMO_PASSWORD);
   await page.keyboard.press("Enter");
   // A student without any class is asked for its code, which is known by now.
