@@ -284,6 +284,35 @@ test("a locked picture that fills the page can be turned, and keys nudge what is
   expect(await size()).toEqual([-90, 0, false]);
 });
 
+test("the buttons of a worksheet's picture stand in the corner, unless its lines begin there", async ({
+  shared,
+}) => {
+  const upright = { width: 300, height: 400 };
+  const cases: [picture: { width: number; height: number }, inputs: object, isInCorner: boolean][] = [
+    [upright, { isWorksheet: true }, true],
+    [{ width: 400, height: 300 }, { isWorksheet: true }, false],
+    [upright, {}, false],
+  ];
+  for (const [picture, inputs, isInCorner] of cases) {
+    const page = await open(shared);
+    await page.evaluate(
+      async ([size, given]) => {
+        const { editor, fabric, ObjectLocking } = window;
+        editor.set({ dimensions: { width: 800, height: 600 }, ...given });
+        const source = new fabric.Rect({ ...size, fill: "#eeeeee", strokeWidth: 0 }).toDataURL();
+        await editor.scene.adding.loadAssetData("image", source, { setAsActiveObject: true });
+        editor.scene.view.fitViewportToBounds();
+        ObjectLocking.setLockStatusForObject(editor.scene.selection.getActiveObject()!, "locked");
+        editor.scene.view.touch();
+      },
+      [picture, inputs] as const,
+    );
+    const place = async (button: string) => Math.round((await page.getByTestId(button).boundingBox())!.x);
+    const places = [await place(":rotate-background-image"), await place(":context-menu-collapsed")];
+    expect([picture, inputs, places.map((x) => x < 10)]).toEqual([picture, inputs, [isInCorner, isInCorner]]);
+  }
+});
+
 test("zooming shows the selected object larger, and the picture of the page stays whole", async ({
   shared,
 }) => {

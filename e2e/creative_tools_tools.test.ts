@@ -461,6 +461,40 @@ test("on phones and tablets the tools cover no line of a worksheet, and make new
   await expect.poll(distance).toBe(0);
 });
 
+test("a double click begins an answer on the first line of a selected sheet, and right above the pens", async ({
+  editor,
+}) => {
+  const size = { width: 724, height: 1024 };
+  const { buffer } = await photo("#ffffff", size.width, size.height);
+  const src = `data:image/png;base64,${buffer.toString("base64")}`;
+  const middle = { left: 0, top: 0, originX: "center", originY: "center" };
+  const sheet = { type: "image", src, ...size, ...middle, selectable: true, kivoraLockStatus: "locked" };
+  const pageData = [{ id: "item_page.1", fabricData: { objects: [sheet] } }];
+  const page = await editor.open();
+  for (const [width, height] of [
+    [1366, 633],
+    [911, 433],
+    [768, 1024],
+    [1024, 768],
+  ]) {
+    await page.setViewportSize({ width, height });
+    await show(page, { promptObj: { template_item_id: "item.1" }, recoveredAutosaveData: { pageData } });
+    await press(page, ":hand-tool");
+    const canvas = (await page.getByTestId(":drawing-canvas").boundingBox())!;
+    const x = canvas.x + canvas.width / 2;
+    const pens = (await page.getByTestId(":pen-select").boundingBox())!.y;
+    for (const y of [canvas.y + 30, pens - 30]) {
+      await page.mouse.click(x, canvas.y + canvas.height / 2);
+      await page.getByTestId(":rotate-background-image").waitFor();
+      await clickTwiceAt(page, { x, y });
+      await page.keyboard.type("Ana");
+      await page.keyboard.press("Escape");
+    }
+    const texts = (await look(page)).map(({ text }) => text);
+    expect([width, height, ...texts]).toEqual([width, height, undefined, "Ana", "Ana"]);
+  }
+});
+
 test("on a small screen the link of a picture that fills the page stands at its edge", async ({ editor }) => {
   const page = await editor.open();
   await page.setViewportSize({ width: 700, height: 900 });

@@ -5,6 +5,8 @@ import type { RelativeCoords } from "../scene/geometry_utils";
 import { getCanUseInfiniteClone } from "../scene/infinite_clone";
 import { getMidHandlePosition, getSortedSides, type Area, type Side } from "../scene/object_geometry";
 import { ContextMenuMode } from "../scene/context_menu_mode";
+import type { SceneCanvas } from "../scene/scene_canvas";
+import type { SceneInputs } from "../scene/scene_inputs";
 import { BUTTON_SIZES } from "../styles/tool_button_styles";
 
 /** Where the button of an object's menu stands, in pixels of the canvas. */
@@ -24,9 +26,14 @@ const TALL_MENU_ROOM = 400;
 const BUTTON_ROOM = BUTTON_SIZES.OBJECT.large;
 const GAP = 5;
 
+/** In the upper left corner of a worksheet, from there to the middle of each button. */
+const SHEET_BUTTONS = { x: 16, turn: 30, menu: 70 };
+
 interface MenuSurroundings {
   coords: RelativeCoords;
   isFitToCanvas: boolean;
+  /** Where the menu of a worksheet's picture is in nobody's way. */
+  besideLines?: XY;
   /** Where a menu may stand. */
   area: Area | undefined;
   mode: ContextMenuMode;
@@ -37,14 +44,33 @@ interface MenuSurroundings {
 /** Nothing for an object that has no menu. */
 export function getContextMenuPosition(
   object: FabricObject,
-  { coords, isFitToCanvas, area, mode, isTemplateFlow, flags }: MenuSurroundings,
+  { coords, isFitToCanvas, besideLines, area, mode, isTemplateFlow, flags }: MenuSurroundings,
 ): MenuAnchor | undefined {
   if (!area) return undefined;
   const isCloneSource =
     object.infiniteClone && getCanUseInfiniteClone(flags.value("canvas-object-infinite-clone"));
   if (isCloneSource && !isTemplateFlow) return undefined;
-  const beside = isFitToCanvas ? undefined : placeBesideObject(coords, object, area);
+  const beside = isFitToCanvas ? besideLines : placeBesideObject(coords, object, area);
   return beside ?? placeUnderObject(coords, area, mode);
+}
+
+/**
+ * Where the buttons of a worksheet's locked picture lie on none of its lines: in the corner of the page. An upright sheet has
+ * a margin there. A wide photo has none if it reaches that far, and its first line would begin under them.
+ */
+export function placeBesideLines(
+  scene: SceneCanvas,
+  { freeCanvasDimensions: area }: SceneInputs,
+): { turn: XY; menu: XY } | undefined {
+  const { selection, editing, view } = scene;
+  const isWholeSheet = scene.isWorksheet && view.showsWholePage;
+  if (!area || !isWholeSheet || !editing.canRotateBackground) return undefined;
+  const { left, top, width, height } = selection.activeObject!.getBoundingRect();
+  const x = area.x + SHEET_BUTTONS.x;
+  const turn = { x, y: area.y + SHEET_BUTTONS.turn };
+  const menu = { x, y: area.y + SHEET_BUTTONS.menu };
+  const end = view.viewport.toPage({ x: x + BUTTON_ROOM / 2, y: menu.y + BUTTON_ROOM / 2 });
+  return height > width || left > end.x || top > end.y ? { turn, menu } : undefined;
 }
 
 /** The lowest side that has room. */

@@ -17,7 +17,7 @@ import type { RelativeCoords } from "../scene/geometry_utils";
 import { isObjectFitToCanvas } from "../scene/object_geometry";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import type { SceneInputs } from "../scene/scene_inputs";
-import { getContextMenuPosition, type MenuAnchor } from "./menu_placement";
+import { getContextMenuPosition, placeBesideLines, type MenuAnchor } from "./menu_placement";
 import { isTemplateFlow } from "./template_flow";
 
 const ObjectContextMenu = lazyComponent(() => import("./object_context_menu"));
@@ -107,6 +107,7 @@ function placeMenu(object: FabricObject, scene: SceneCanvas, inputs: SceneInputs
   return getContextMenuPosition(object, {
     coords: object.calcOCoords() as unknown as RelativeCoords,
     isFitToCanvas: isPictureOrVideo(object) && isObjectFitToCanvas(object, inputs.dimensions, zoom),
+    besideLines: placeBesideLines(scene, inputs)?.menu,
     area: inputs.freeCanvasDimensions,
     mode: scene.selection.objectContextMenuMode,
     isTemplateFlow: isTemplateFlow(inputs.flowType),

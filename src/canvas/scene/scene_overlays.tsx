@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { ImageAssets } from "../../design/pictures/image_assets";
+import { placeBesideLines } from "../object_menu/menu_placement";
 import { toolButtonStateStyles, toolButtonStyles } from "../styles/tool_button_styles";
 import { averagePosition } from "./geometry_utils";
 import type { SceneCanvas } from "./scene_canvas";
@@ -29,15 +30,18 @@ export const SceneOverlays = observer(function SceneOverlays({ scene, inputs }: 
           scene.editing.nudgeActiveObject(shortcut.slice("shift+".length) as NudgeDirection)
         }
       />
-      {scene.editing.canRotateBackground && <RotateBackgroundButton scene={scene} />}
+      {scene.editing.canRotateBackground && <RotateBackgroundButton scene={scene} inputs={inputs} />}
     </>
   );
 });
 
 /** A picture that fills the page has no room for handles, and is mostly locked. */
-function RotateBackgroundButton({ scene }: { scene: SceneCanvas }) {
+function RotateBackgroundButton({ scene, inputs }: Props) {
   const object = scene.selection.activeObject!;
-  const { x: left } = averagePosition([object.oCoords.ml, object.oCoords.mr]);
+  const { x: left, y: top } = placeBesideLines(scene, inputs)?.turn ?? {
+    x: averagePosition([object.oCoords.ml, object.oCoords.mr]).x,
+    y: ROTATE_BUTTON_TOP,
+  };
   return (
     <ToolImageButton
       testID=":rotate-background-image"
@@ -45,7 +49,7 @@ function RotateBackgroundButton({ scene }: { scene: SceneCanvas }) {
       imageSrc={ImageAssets.Icons.rotate90_black_v2}
       // The picture turns the other way round.
       imageProps={{ style: [toolButtonStyles.backgroundImageRotateIcon, { transform: "scaleX(-1)" }] }}
-      style={[toolButtonStyles.objectButton, { left, top: ROTATE_BUTTON_TOP }]}
+      style={[toolButtonStyles.objectButton, { left, top }]}
       hoverStyle={toolButtonStateStyles.blueShadow}
       activeStyle={toolButtonStateStyles.blueShadow}
       onPress={() => scene.editing.rotateObject(object)}
