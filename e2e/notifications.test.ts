@@ -69,12 +69,8 @@ test("what a badge counts comes to the page with it", async ({ kivora }) => {
     return route.abort();
   });
   comment(kivora, "So green!");
-  await expect
-    .poll(async () => {
-      await teacher.clock.runFor(BADGE_POLL_INTERVAL_MS);
-      return tries;
-    })
-    .toBeGreaterThan(1);
+  await teacher.clock.runFor(BADGE_POLL_INTERVAL_MS);
+  await expect.poll(() => tries).toBeGreaterThan(1);
   await felix.getByRole("button", { name: /^Felix/ }).click();
   await teacher.waitForURL(/person\.felix/);
 });
