@@ -4,7 +4,7 @@ import sharp from "sharp";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import type { ItemRecord } from "../src/core/records/item";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { draw, pass, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
+import { draw, pass, pressDone, pressNext, waitForCanvas, waitForFeed, waitForUploads } from "./post_page";
 import { finishRecording, recordASecond } from "./recording";
 import { findAccount, openAs } from "./sign_in";
 
@@ -63,10 +63,9 @@ async function makeWork(page: Page): Promise<void> {
   const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background: "#e8a33d" } })
     .jpeg()
     .toBuffer();
-  const hasArrived = page.waitForResponse((reply) => reply.url().includes("/upload") && reply.ok());
+  const isUp = waitForUploads(page);
   await (await chooser).setFiles({ name: "bean.jpg", mimeType: "image/jpeg", buffer });
-  // The photo goes up while Felix works on.
-  await hasArrived;
+  await isUp;
   await page.getByTestId(":label-button").click();
   await page.keyboard.type("My bean");
 

@@ -17,6 +17,7 @@ import {
   waitForAutosave,
   waitForCanvas,
   waitForFeed,
+  waitForUploads,
 } from "./post_page";
 import { comeAs, findAccount, signIn } from "./sign_in";
 
@@ -158,8 +159,7 @@ test("a lively drawing and a photo come back on a tablet whose battery went", as
 
   const page = await comeAs(kivora, "student", tablet);
   await page.goto("/");
-  const isUp = page.waitForResponse((reply) => reply.url().includes("/upload") && reply.ok());
-  await Promise.all([isUp, answerOffer(page, "Edit")]);
+  await Promise.all([waitForUploads(page), answerOffer(page, "Edit")]);
   await pressDone(page);
   await waitForFeed(page);
   expect(newPosts(kivora)).toEqual([2]);

@@ -4,7 +4,16 @@ import sharp from "sharp";
 import { DEMO } from "../service/people/demo";
 import { clickTwice } from "./fast_presses";
 import { expect, test, type Kivora } from "./kivora";
-import { beginPost, chooseFiles, draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
+import {
+  beginPost,
+  chooseFiles,
+  draw,
+  pressDone,
+  pressNext,
+  waitForCanvas,
+  waitForFeed,
+  waitForUploads,
+} from "./post_page";
 import { recordASecond } from "./recording";
 import { comeAs, openAs } from "./sign_in";
 
@@ -139,7 +148,7 @@ test("photos and the pages of a PDF are there to draw on", async ({ kivora }) =>
   await chooseFiles(page, [await photo("red"), await photo("blue"), await photo("green")]);
   await page.getByText("You can add 7 more photos!").waitFor();
   await page.getByRole("button", { name: "Remove image." }).first().click({ force: true });
-  await pressNext(page);
+  await Promise.all([waitForUploads(page, 2), pressNext(page)]);
   await draw(page);
   await pressDone(page);
   await waitForFeed(page);
@@ -153,7 +162,10 @@ test("photos and the pages of a PDF are there to draw on", async ({ kivora }) =>
   await chooseFiles(page, [broken]);
   await page.getByText("This PDF could not be read.").waitFor();
   await page.getByRole("button", { name: "OK" }).click();
+  // The document and its pages.
+  const areUp = waitForUploads(page, 4);
   await chooseFiles(page, [{ ...broken, buffer: Buffer.from(await pdf.save()) }]);
+  await areUp;
   await waitForCanvas(page);
   const middle = await page.screenshot({ clip: { x: 500, y: 500, width: 10, height: 10 } });
   expect((await sharp(middle).stats()).channels[0].max).toBe(0);

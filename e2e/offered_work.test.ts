@@ -18,6 +18,7 @@ import {
   waitForAutosave,
   waitForCanvas,
   waitForFeed,
+  waitForUploads,
 } from "./post_page";
 import { recordASecond } from "./recording";
 import { comeAs, openAs } from "./sign_in";
@@ -153,9 +154,8 @@ test("a post that its teacher deletes while a child changes it becomes one of th
   await student.getByTestId(":add-caption").click();
   await student.getByTestId(":add-voice-caption").click();
   await recordASecond(student);
-  const isUp = student.waitForResponse((reply) => reply.url().includes("/upload") && reply.ok());
+  const isUp = waitForUploads(student);
   await student.getByTestId(":done-recording").click();
-  // Who presses Done sooner is asked to wait.
   await isUp;
   await student.mouse.click(400, 150);
   await pressDone(student);

@@ -86,6 +86,12 @@ export const pressDone = (page: Page) => page.getByTestId(":green-check").click(
 export const pressNext = (page: Page) =>
   page.getByRole("button", { name: "Save and go to next page" }).click();
 
+/** Files go up while people work on. Whoever presses Done before the storage knows of them has to press again. */
+export function waitForUploads(page: Page, count = 1): Promise<unknown> {
+  let missing = count;
+  return page.waitForResponse((reply) => /\/upload\//.test(reply.url()) && reply.ok() && --missing === 0);
+}
+
 /** Closes the tab over what somebody has begun. Answers the next one. */
 export async function closeOver(page: Page, content?: string): Promise<Page> {
   await waitForAutosave(page, content);
