@@ -191,6 +191,8 @@ test("students who look at their activities get what is assigned meanwhile, at o
   // Some links lead to all activities.
   await page.goto(`/#/activities/class/${DEMO.room12}`);
   await page.getByTestId(":class_nav_filter_completed").waitFor();
+  // Sooner, it would be a second press on what was there before.
+  await page.clock.runFor(500);
   await toDo.click();
   await page.waitForURL(/display\/pending$/);
 });
