@@ -18,7 +18,8 @@ const shownPoint = (page: Page) =>
 
 async function openNavigator(page: Page): Promise<void> {
   await page.evaluate(() => window.openMap());
-  await page.getByRole("button", { name: "Zoom in" }).waitFor();
+  // While the map still opens, a press where it will be reaches the page below.
+  await page.getByRole("button", { name: "Zoom in" }).hover({ trial: true });
 }
 
 test("its buttons zoom, and its map pans", async ({ shared }) => {
