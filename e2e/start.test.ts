@@ -93,6 +93,8 @@ test("whose account can't be made ready may sign out instead of trying for ever"
   await page.route("**/get_dashboard_info*", (route) => route.fulfill({ status: 500 }));
   await closeAlerts(page);
   await signIn(page, findAccount(kivora, "schooladmin@kivora.test"));
+  // Until then each refusal still moves them on, which takes their menu along.
+  await page.getByRole("button", { name: "Retry" }).waitFor();
   await page.getByTestId(":navSummaryTitle").click();
   await page.getByTestId(":left-nav-summary").click();
   await page.getByTestId(":sign-out-btn").click();
