@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
 import type { PageUploadData } from "../src/creative_tools/host";
+import { LAPTOP } from "./chromium";
 import {
   expect,
   finish,
@@ -433,10 +434,12 @@ test("the slider shows the colour of the tool in hand, and of what is selected",
   expect(colors).toEqual(["sky blue", "bright yellow", "red"]);
 });
 
+const WORKSHEET = { promptObj: { template_item_id: "item.1" } };
+
 test("on phones and tablets the tools cover no line of a worksheet, and make new texts no smaller", async ({
   editor,
 }) => {
-  const page = await editor.open({ promptObj: { template_item_id: "item.1" } });
+  const page = await editor.open(WORKSHEET);
   /** How far the page's edge is from what the tools cover. */
   const distance = () =>
     page.evaluate(() => {
@@ -478,7 +481,7 @@ test("a double click begins an answer on the first line of a selected sheet, and
     [1024, 768],
   ]) {
     await page.setViewportSize({ width, height });
-    await show(page, { promptObj: { template_item_id: "item.1" }, recoveredAutosaveData: { pageData } });
+    await show(page, { ...WORKSHEET, recoveredAutosaveData: { pageData } });
     await press(page, ":hand-tool");
     const canvas = (await page.getByTestId(":drawing-canvas").boundingBox())!;
     const x = canvas.x + canvas.width / 2;
@@ -492,6 +495,43 @@ test("a double click begins an answer on the first line of a selected sheet, and
     }
     const texts = (await look(page)).map(({ text }) => text);
     expect([width, height, ...texts]).toEqual([width, height, undefined, "Ana", "Ana"]);
+  }
+});
+
+/** Once they stand still. */
+const seesPens = (page: Page) =>
+  page.getByTestId(":pen-select").evaluate(async (pens) => {
+    await Promise.allSettled(pens.getAnimations().map(({ finished }) => finished));
+    return pens.getBoundingClientRect().top < innerHeight;
+  });
+
+const BETWEEN_PENS = { x: 583, y: 610 };
+const BESIDE_PENS = { x: 250, y: 610 };
+
+async function writeAt(page: Page, place: { x: number; y: number }, text = "hop"): Promise<void> {
+  await press(page, ":label-button");
+  await page.keyboard.type("Frogs");
+  await page.keyboard.press("Escape");
+  // The others make room for it.
+  await page.getByTestId(":hand-tool").waitFor();
+  await clickTwiceAt(page, place);
+  await page.keyboard.type(text);
+}
+
+test("the pens leave the lowest line of a worksheet to whoever writes among them", async ({ editor }) => {
+  for (const [attributes, place, text, isSeen] of [
+    [WORKSHEET, BETWEEN_PENS, "hop", false],
+    [WORKSHEET, BESIDE_PENS, "hop", true],
+    [WORKSHEET, BESIDE_PENS, "hop and hop and hop and hop and hop and hop and hop", false],
+    [{}, BETWEEN_PENS, "hop", true],
+  ] as const) {
+    const page = await editor.open(attributes);
+    await page.setViewportSize(LAPTOP);
+    await writeAt(page, place, text);
+    await expect.poll(() => seesPens(page)).toBe(isSeen);
+    await page.keyboard.press("Escape");
+    await expect.poll(() => seesPens(page)).toBe(true);
+    expect((await look(page)).map(({ text }) => text)).toEqual(["Frogs", text]);
   }
 });
 
@@ -661,4 +701,18 @@ test("a double click leads from one text to the next, also where the menu of the
   await tapFast(page, belowSecond.x, belowSecond.y, 1);
   await menu.waitFor();
   expect((await look(page)).map(({ text }) => text)).toEqual(["Zebra", "cold roots"]);
+});
+
+test("the pens come back to a worksheet when no second press can begin its next line any more", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces, WORKSHEET, { viewport: LAPTOP, hasOwnClock: true });
+  await writeAt(page, BETWEEN_PENS);
+  await expect.poll(() => seesPens(page)).toBe(false);
+  await page.clock.pauseAt(Date.now() + 1000);
+  await page.mouse.click(BETWEEN_PENS.x + 100, BETWEEN_PENS.y);
+  await page.clock.runFor(400);
+  expect(await seesPens(page)).toBe(false);
+  await page.clock.runFor(200);
+  await expect.poll(() => seesPens(page)).toBe(true);
 });

@@ -30,6 +30,8 @@ export interface PenPickerProps {
   allowInteractionBehindPens?: boolean;
   /** Only the tips stand out. */
   duckPens?: boolean;
+  /** They step aside as for a stroke, and nothing stands out. */
+  hidePens?: boolean;
   looksDisabledButPressable?: boolean;
   hasFullScreenTabletAspectRatio: boolean;
   style?: StyleProp;
@@ -48,6 +50,8 @@ const rowStyles = StyleSheet.create({
     small: { transform: "translateY(60px)" },
     medium: { transform: "translateY(100px)" },
   },
+  // Also on small screens, where a stroke leaves the tips of ducked pens in sight.
+  hidden: { transform: "translateY(100px)" },
 });
 
 const toolStyles = StyleSheet.create({
@@ -70,6 +74,7 @@ export function PenPicker({
   onPenPickerSizeChange,
   allowInteractionBehindPens = false,
   duckPens = false,
+  hidePens = false,
   looksDisabledButPressable = false,
   hasFullScreenTabletAspectRatio,
   style,
@@ -114,7 +119,7 @@ export function PenPicker({
       style={style}
     >
       {(isTouched, isTouchTarget) => {
-        const isInTheWay = isTouched && !isTouchTarget;
+        const isInTheWay = hidePens || (isTouched && !isTouchTarget);
         const input = isInTheWay
           ? styles.untouchable
           : allowInteractionBehindPens && styles.onlyToolsTouchable;
@@ -162,7 +167,7 @@ export function PenPicker({
                   testID=":pen-select"
                   accessibilityLabel="Pen chooser"
                   className={styles.row}
-                  style={[rowStyles.row, place]}
+                  style={[rowStyles.row, place, hidePens && rowStyles.hidden]}
                   value={pen}
                   onChange={press}
                 >

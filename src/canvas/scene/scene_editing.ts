@@ -1,4 +1,4 @@
-import { Gradient, Pattern, Textbox, util, type FabricObject, type XY } from "fabric";
+import { Gradient, Pattern, Textbox, util, type FabricObject, type TBBox, type XY } from "fabric";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
@@ -9,7 +9,7 @@ import type { PageSettings } from "../page_format/canvas_scene_data";
 import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import type { StylePreset } from "../styles/style_preset";
 import { duplicateInfiniteCloner, getCanUseInfiniteClone, isAlike } from "./infinite_clone";
-import { doObjectsOverlap, isObjectFitToCanvas, isPointOnObject } from "./object_geometry";
+import { doBoxesOverlap, doObjectsOverlap, isObjectFitToCanvas, isPointOnObject } from "./object_geometry";
 import { restoreShortcut } from "./restore_shortcut";
 import { rotateObject, type RotationDirection } from "./rotation_utils";
 import type { SceneCanvas } from "./scene_canvas";
@@ -205,10 +205,22 @@ export class SceneEditing {
     const top = canvas.height - height + (inputs.dimensions.inset?.y ?? 0);
     return canvas.getObjects().some((object) => {
       if (!object.evented) return false;
-      const corners = object.getCoords().map((corner) => corner.transform(canvas.viewportTransform));
-      const bounds = util.makeBoundingBoxFromPoints(corners);
+      const bounds = boxOnCanvas(object);
       return bounds.left + bounds.width >= left && bounds.left < left + width && bounds.top >= top;
     });
+  }
+
+  /** Whether the text that somebody types on a worksheet lies in an area of the canvas. */
+  isTypingOnSheet(area: TBBox): boolean {
+    const { canvas, isWorksheet, selection, timers } = this.scene;
+    const label = selection.getActiveLabel();
+    // A press has ended it, and a second one would begin the next line there: the menu waits for that, too.
+    const isTyped = label?.isEditing || timers.isRunning("menu");
+    if (!isWorksheet || !isTyped || !label) return false;
+    const box = boxOnCanvas(label);
+    // An enlarged page moves until the cursor is free, and not all that is around it.
+    box.height -= (label.getHeightOfLine(0) * label.scaleY * canvas.getZoom()) / 2;
+    return doBoxesOverlap(box, area);
   }
 
   // Settings and background
@@ -245,4 +257,9 @@ export class SceneEditing {
     this.scene.page.onFabricDataChanged();
     canvas.requestRenderAll();
   }
+}
+
+function boxOnCanvas(object: FabricObject): TBBox {
+  const corners = object.getCoords().map((corner) => corner.transform(object.getViewportTransform()));
+  return util.makeBoundingBoxFromPoints(corners);
 }

@@ -65,6 +65,8 @@ export class CanvasStore {
   @observable accessor showCenterPreview = false;
 
   @observable accessor pensOverlapContent = false;
+  /** How often the canvas was drawn: each letter changes a text without telling anybody else. */
+  @observable accessor drawings = 0;
 
   /** The map over the page, with which one zooms. */
   @observable accessor isMapShown = false;
@@ -294,6 +296,18 @@ export class CanvasStore {
   /** Only the tips of the pens are seen while somebody works on what lies under them. */
   get arePensDucked(): boolean {
     return this.pensOverlapContent && this.selectedPen === "hand";
+  }
+
+  /** They would hide what somebody types on the lowest lines of a worksheet. */
+  @computed get arePensInTheWay(): boolean {
+    const { scene, pensSize, contentDimensions, pageArea, pageDimensions, drawings } = this;
+    if (!scene?.view.followCanvas() || !drawings || !pensSize) return false;
+    const { x, y } = pageDimensions!.inset ?? { x: 0, y: 0 };
+    return scene.editing.isTypingOnSheet({
+      ...pensSize,
+      left: (contentDimensions!.width - pensSize.width) / 2 - pageArea!.x - x,
+      top: contentDimensions!.height - pensSize.height - y,
+    });
   }
 
   readonly measurePens = (width: number, height: number): void => {

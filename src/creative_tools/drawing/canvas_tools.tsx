@@ -134,6 +134,7 @@ const Pens = observer(function Pens() {
           flags.isOn("allow-canvas-interaction-behind-pens") || canvas.arePensDucked
         }
         duckPens={canvas.arePensDucked}
+        hidePens={canvas.arePensInTheWay}
         hasFullScreenTabletAspectRatio={isTablet}
         style={{ width: "100%", maxWidth: isTablet ? 549 : 600 }}
       />
