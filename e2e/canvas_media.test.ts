@@ -284,13 +284,14 @@ test("a locked picture that fills the page can be turned, and keys nudge what is
   expect(await size()).toEqual([-90, 0, false]);
 });
 
-test("the buttons of a worksheet's picture stand in the corner, unless its lines begin there", async ({
+test("the buttons of a worksheet's picture stand in the corner, unless its lines or the map are there", async ({
   shared,
 }) => {
   const upright = { width: 300, height: 400 };
   const cases: [picture: { width: number; height: number }, inputs: object, isInCorner: boolean][] = [
     [upright, { isWorksheet: true }, true],
     [{ width: 400, height: 300 }, { isWorksheet: true }, false],
+    [upright, { isWorksheet: true, isMapShown: true }, false],
     [upright, {}, false],
   ];
   for (const [picture, inputs, isInCorner] of cases) {

@@ -60,11 +60,11 @@ export function getContextMenuPosition(
  */
 export function placeBesideLines(
   scene: SceneCanvas,
-  { freeCanvasDimensions: area }: SceneInputs,
+  { freeCanvasDimensions: area, isMapShown }: SceneInputs,
 ): { turn: XY; menu: XY } | undefined {
   const { selection, editing, view } = scene;
-  const isWholeSheet = scene.isWorksheet && view.showsWholePage;
-  if (!area || !isWholeSheet || !editing.canRotateBackground) return undefined;
+  // Only with the map is less than the whole page shown.
+  if (!area || isMapShown || !scene.isWorksheet || !editing.canRotateBackground) return undefined;
   const { left, top, width, height } = selection.activeObject!.getBoundingRect();
   const x = area.x + SHEET_BUTTONS.x;
   const turn = { x, y: area.y + SHEET_BUTTONS.turn };

@@ -38,6 +38,8 @@ export interface SceneInputs extends OverlayInputs {
   toolsWidth?: number;
   /** The part of the canvas that no control covers. */
   freeCanvasDimensions?: Area;
+  /** It lies over the upper left corner. */
+  isMapShown?: boolean;
   isCanvasDisabled?: boolean;
   /** The page is a teacher's template, with room on it for answers. */
   isWorksheet?: boolean;

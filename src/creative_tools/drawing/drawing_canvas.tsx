@@ -56,6 +56,7 @@ const Page = observer(function Page() {
         dimensions={page}
         toolsWidth={canvas.contentDimensions!.width - canvas.pageArea!.width}
         freeCanvasDimensions={canvas.freeCanvasArea}
+        isMapShown={canvas.isMapShown}
         isCanvasDisabled={canvas.isDisabled}
         labelStylePreset={canvas.labelStylePreset}
         shapeStylePreset={canvas.shapeStylePreset}
