@@ -1,6 +1,7 @@
 import type { FabricObject } from "fabric";
 import type { Page } from "playwright-core";
 import { PHONE } from "./kivora";
+import { waitForCursor } from "./post_page";
 import { expect, test } from "./shared_pages";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 import type { ObjectsWorkbench } from "./workbench/canvas/objects";
@@ -153,8 +154,7 @@ test("a label is styled while it is written", async ({ shared }) => {
   await openMenu(page);
   await page.getByTestId(":image-style-button").click();
   await page.getByTestId(":label-comic-font").click();
-  // Each press on the menu gives the text the focus anew: some phones open their keyboard only then.
-  await page.locator("textarea:focus").waitFor();
+  await waitForCursor(page);
   await page.keyboard.type("Bean");
   const label = () =>
     page.evaluate(() => {

@@ -18,6 +18,7 @@ import {
   waitForPage,
 } from "./creative_tools_page";
 import { clickTwiceAt, middleOf, tapFast } from "./fast_presses";
+import { waitForCursor } from "./post_page";
 import { finishRecording, recordASecond } from "./recording";
 
 type File = { name: string; mimeType: string; buffer: Buffer };
@@ -387,6 +388,7 @@ test("a label that is still empty gets a link, or a voice", async ({ editor }) =
   const addEmptyLabel = async () => {
     await press(page, ":label-button");
     await press(page, ":context-menu-collapsed");
+    await waitForCursor(page);
   };
   await addEmptyLabel();
   await press(page, ":image-link-object");

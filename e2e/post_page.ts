@@ -57,6 +57,9 @@ export async function draw(page: Page, x = 400, y = 250): Promise<void> {
   await page.mouse.up();
 }
 
+/** Each press on the menu of a text gives that the focus anew a moment later: some phones open their keyboard only then. */
+export const waitForCursor = (page: Page) => page.locator("textarea:focus").waitFor();
+
 /** Forty lines, to and fro as children draw them: only those make a drawing large. */
 export async function scribble(page: Page): Promise<void> {
   await waitForCanvas(page);
