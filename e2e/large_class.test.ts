@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core";
 import { insertActivity } from "../service/activities/activities";
 import { DEMO } from "../service/people/demo";
 import { choose, findPost, openAs, scrollTo, storedPost } from "./journal_page";
@@ -50,6 +51,16 @@ test("who narrows the journal to somebody far down in it stands there again afte
   await expect.poll(async () => Math.abs((await post.boundingBox())!.y - y)).toBeLessThan(5);
 });
 
+/** As on a slow tablet: the list has to find its reader's place before the browser has measured anything. */
+const measureLate = (page: Page) =>
+  page.evaluate(() => {
+    window.ResizeObserver = class extends ResizeObserver {
+      constructor(hear: ResizeObserverCallback) {
+        super((...measures) => setTimeout(hear, 200, ...measures));
+      }
+    };
+  });
+
 test("who changes an activity far down in a class's list stands there again", async ({ kivora }) => {
   const { service } = kivora;
   for (let at = 1; at <= 40; at++) {
@@ -60,6 +71,7 @@ test("who changes an activity far down in a class's list stands there again", as
   await scrollTo(findPost(page, "Task 35."));
   await choose(findPost(page, "Task 35."), "Edit Activity");
   await page.locator("#kv-activity-name").fill("Count the Birds");
+  await measureLate(page);
   await page.getByRole("button", { name: "Save", exact: true }).click();
   const isInSight = async () => (await findPost(page, "Count the Birds").boundingBox())!.y < 720;
   await expect.poll(isInSight).toBe(true);

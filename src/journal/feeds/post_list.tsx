@@ -44,7 +44,11 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
   });
   const startIndex = startId ? list.items.findIndex((entry) => idOf(entry) === startId) : -1;
   const start = list.start
-    ? { restoreStateFrom: list.start.scroll }
+    ? {
+        restoreStateFrom: list.start.scroll,
+        // Slow devices scroll down there before they have measured anything: the list has to be as long by then.
+        style: { minHeight: list.items.reduce((sum, entry) => sum + (heights.get(idOf(entry)) ?? 0), 0) },
+      }
     : startIndex > 0
       ? { initialTopMostItemIndex: { index: startIndex, offset: -FRAME_BAR } }
       : // The first one needn't wait until the window is measured.
