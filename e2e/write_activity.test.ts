@@ -106,6 +106,7 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
   const instructions = page.getByLabel("Student Instructions");
   const save = page.getByRole("button", { name: "Save", exact: true });
   const goOn = page.getByRole("button", { name: "Continue" });
+  const remove = page.getByRole("button", { name: "Remove from My Library" });
   const stored = () =>
     kivora.service.db.all("SELECT name, text FROM activity WHERE name LIKE 'Comets %' ORDER BY name");
   const writeNew = async (name: string) => {
@@ -129,6 +130,8 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
   await page.waitForURL(new RegExp(`/class/${DEMO.room12}$`));
   await page.goForward();
   await page.waitForURL(/my_library/);
+  // What is still on its way when the line breaks tells of that over the next page.
+  await remove.waitFor();
 
   // They go elsewhere.
   await writeNew("Comets 2");
@@ -146,8 +149,9 @@ test("whoever won't wait for a broken line loses no word, is moved nowhere, and 
   await page.goto("/#/activities/library?my_library");
   const library = page.frameLocator("#js-library-v2-iframe");
   await library.locator(".card", { hasText: "Comets 2" }).getByRole("link").click();
+  await remove.waitFor();
   relay.cut();
-  await page.getByRole("button", { name: "Remove from My Library" }).click();
+  await remove.click();
   await page.getByTestId(":remove-from-library-btn").click();
   await goOn.click();
   await page.goBack();
