@@ -56,6 +56,10 @@ function newPosts({ service }: Kivora): number[] {
   });
 }
 
+/** What is larger than that when it is compressed, Chromium keeps in a file of its own. */
+const waitForLargeRecord = (page: Page) =>
+  expect.poll(async () => deflateSync(await unfinishedWork(page, "posts")).length).toBeGreaterThan(65_536);
+
 const deleteNewPosts = ({ service }: Kivora) =>
   service.db.run("DELETE FROM item WHERE author_id = @student", { student: DEMO.student });
 
@@ -153,8 +157,7 @@ test("a lively drawing and a photo come back on a tablet whose battery went", as
   await first.context().setOffline(true);
   await addPhoto(first);
   await waitForAutosave(first, '"type":"image"');
-  // Chromium keeps in a file of its own what is larger than that when it is compressed.
-  expect(deflateSync(await unfinishedWork(first, "posts")).length).toBeGreaterThan(65_536);
+  await waitForLargeRecord(first);
   await killBrowser(first);
 
   const page = await comeAs(kivora, "student", tablet);
@@ -175,7 +178,7 @@ test("a drawing that was damaged when the power went hides nothing else", async 
   const second = await first.context().newPage();
   await beginPost(second, DEMO.readingClub, "canvas");
   await scribble(second);
-  await waitForAutosave(second);
+  await waitForLargeRecord(second);
   await killBrowser(second);
   await loseLargeRecords(tablet);
 
