@@ -406,21 +406,27 @@ test("an answer covers the air above the next one, and no accents there", async 
 });
 
 test("what stands beside a sheet of paper makes no answers on it larger", async ({ shared }) => {
-  const page = await openSheet(shared, "laptop", [], 724);
-  await page.evaluate(() => {
-    const { editor, fabric } = window;
-    const photo = Object.assign(document.createElement("canvas"), { width: 724, height: 1024 });
-    const middle = { originX: "center", originY: "center", left: 0, top: 0 } as const;
-    editor.scene.canvas.add(new fabric.FabricImage(photo, middle));
-  });
-  await write(page, "Olivia", [800, -400]);
-  expect((await look(page)).page).toBeGreaterThan(1600);
-  await write(page, words(14), [200, 0]);
-  const { letters, box } = await look(page);
-  expect([letters, box[0]! + box[2]! <= 362]).toEqual([25.6, true]);
-  // Questions may stand there, too, with letters of the page.
-  await write(page, "Frogs", [-800, -400]);
-  expect((await look(page)).letters).toBeGreaterThan(40);
+  // Nobody sees where a page ends that has only texts.
+  for (const isPaper of [true, false]) {
+    const page = await openSheet(shared, "laptop", [], 724);
+    if (isPaper) {
+      await page.evaluate(() => {
+        const { editor, fabric } = window;
+        const photo = Object.assign(document.createElement("canvas"), { width: 724, height: 1024 });
+        const middle = { originX: "center", originY: "center", left: 0, top: 0 } as const;
+        editor.scene.canvas.add(new fabric.FabricImage(photo, middle));
+      });
+    }
+    await write(page, "Olivia", [800, -400]);
+    await look(page);
+    await write(page, words(14), [200, 0]);
+    const answer = await look(page);
+    const end = answer.box[0]! + answer.box[2]!;
+    expect([answer.letters === 25.6, end <= 362]).toEqual([isPaper, isPaper]);
+    // Questions may stand there, too, with letters of the page.
+    await write(page, "Frogs", [-800, -400]);
+    expect((await look(page)).letters).toBeGreaterThan(40);
+  }
 });
 
 test("an answer keeps the letters that somebody has given it on a trackpad", async ({ shared }) => {

@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
 import { DEMO } from "../service/people/demo";
 import { expect, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
@@ -178,6 +179,34 @@ test("an answer in a frame that touches the next one keeps its letters, and leav
   Object.assign(objects[2], { left: -50, top: -170 });
   const word = await answer("Photosynthesis");
   expect(word.letters).toBeLessThan(short.letters);
+});
+
+test("an answer in a frame beside a photo of paper has the letters of the page", async ({ editor }) => {
+  const sheet = activityPage(["text"]);
+  const { objects } = sheet.recoveredAutosaveData.pageData[0].fabricData;
+  const paper = { width: 200, height: 700 };
+  const photo = await sharp({ create: { ...paper, channels: 3, background: "#ffffff" } })
+    .png()
+    .toBuffer();
+  const src = `data:image/png;base64,${photo.toString("base64")}`;
+  Object.assign(objects[0], paper);
+  Object.assign(objects[1], { left: -350 });
+  const middle = { left: 0, top: 0, originX: "center", originY: "center" };
+  const page = await editor.open({
+    recoveredAutosaveData: {
+      pageData: [
+        {
+          id: "item_page.1",
+          fabricData: { objects: [{ type: "image", src, ...paper, ...middle }, ...objects] },
+        },
+      ],
+    },
+    promptObj: { template_item_id: "item.template" },
+  });
+  await pressPage(page, -350, -175);
+  await page.keyboard.insertText("Roots");
+  const label = (await look(page)).find(({ type }) => type === "textbox")!;
+  expect(Math.round((label.fontSize as number) * label.scaleY!)).toBe(25);
 });
 
 test("a page asks for one video at most", async ({ editor }) => {

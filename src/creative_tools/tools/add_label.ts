@@ -12,7 +12,9 @@ export const addLabel: EditorAction = {
     const scene = canvas.scene!;
     scene.selection.deselectActiveObjects();
     canvas.takePen("hand");
-    const label = scene.adding.addLabel(null, null, frame);
+    // On a worksheet the letters are those of its place.
+    const place = frame?.getCenterPoint().transform(frame.getViewportTransform());
+    const label = scene.adding.addLabel(place, null, frame);
     if (!frame) return;
     const page = frame.canvas!;
     const index = page.getObjects().indexOf(frame);
