@@ -291,6 +291,7 @@ test("the buttons of a worksheet's picture stand in the corner, unless its lines
   const cases: [picture: { width: number; height: number }, inputs: object, isInCorner: boolean][] = [
     [upright, { isWorksheet: true }, true],
     [{ width: 400, height: 300 }, { isWorksheet: true }, false],
+    [{ width: 400, height: 300 }, { isWorksheet: true, dimensions: { width: 600, height: 800 } }, true],
     [upright, { isWorksheet: true, isMapShown: true }, false],
     [upright, {}, false],
   ];
@@ -300,6 +301,7 @@ test("the buttons of a worksheet's picture stand in the corner, unless its lines
       async ([size, given]) => {
         const { editor, fabric, ObjectLocking } = window;
         editor.set({ dimensions: { width: 800, height: 600 }, ...given });
+        editor.scene.view.resize();
         const source = new fabric.Rect({ ...size, fill: "#eeeeee", strokeWidth: 0 }).toDataURL();
         await editor.scene.adding.loadAssetData("image", source, { setAsActiveObject: true });
         editor.scene.view.fitViewportToBounds();
@@ -308,9 +310,16 @@ test("the buttons of a worksheet's picture stand in the corner, unless its lines
       },
       [picture, inputs] as const,
     );
-    const place = async (button: string) => Math.round((await page.getByTestId(button).boundingBox())!.x);
-    const places = [await place(":rotate-background-image"), await place(":context-menu-collapsed")];
-    expect([picture, inputs, places.map((x) => x < 10)]).toEqual([picture, inputs, [isInCorner, isInCorner]]);
+    const isAtEdge = async (button: string) => (await page.getByTestId(button).boundingBox())!.x < 10;
+    const places = async () => [
+      await isAtEdge(":rotate-background-image"),
+      await isAtEdge(":context-menu-collapsed"),
+    ];
+    expect([picture, inputs, await places()]).toEqual([picture, inputs, [isInCorner, isInCorner]]);
+    if (!isInCorner) continue;
+    // Whoever has turned it by mistake presses on, until it stands as before.
+    await page.getByTestId(":rotate-background-image").click();
+    expect([picture, inputs, await places()]).toEqual([picture, inputs, [true, true]]);
   }
 });
 

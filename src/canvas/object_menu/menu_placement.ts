@@ -26,8 +26,10 @@ const TALL_MENU_ROOM = 400;
 const BUTTON_ROOM = BUTTON_SIZES.OBJECT.large;
 const GAP = 5;
 
-/** In the upper left corner of a worksheet, from there to the middle of each button. */
-const SHEET_BUTTONS = { x: 16, turn: 30, menu: 70 };
+/** Pixels from the top of the page to the middle of the button that turns its picture. */
+export const TURN_BUTTON_TOP = 30;
+/** From the upper left corner of a worksheet to the middle of each button. */
+const SHEET_BUTTONS = { x: 16, turn: TURN_BUTTON_TOP, menu: 70 };
 
 interface MenuSurroundings {
   coords: RelativeCoords;
@@ -56,7 +58,8 @@ export function getContextMenuPosition(
 
 /**
  * Where the buttons of a worksheet's locked picture lie on none of its lines: in the corner of the page. An upright sheet has
- * a margin there. A wide photo has none if it reaches that far, and its first line would begin under them.
+ * a margin there, and keeps them there while somebody turns it on and on. A wide photo has none if it reaches that far, and
+ * its first line would begin under them.
  */
 export function placeBesideLines(
   scene: SceneCanvas,
@@ -65,12 +68,14 @@ export function placeBesideLines(
   const { selection, editing, view } = scene;
   // Only with the map is less than the whole page shown.
   if (!area || isMapShown || !scene.isWorksheet || !editing.canRotateBackground) return undefined;
-  const { left, top, width, height } = selection.activeObject!.getBoundingRect();
+  const picture = selection.activeObject!;
+  const { left, top, width, height } = picture.getBoundingRect();
+  const isUpright = height > width || picture.height > picture.width;
   const x = area.x + SHEET_BUTTONS.x;
   const turn = { x, y: area.y + SHEET_BUTTONS.turn };
   const menu = { x, y: area.y + SHEET_BUTTONS.menu };
   const end = view.viewport.toPage({ x: x + BUTTON_ROOM / 2, y: menu.y + BUTTON_ROOM / 2 });
-  return height > width || left > end.x || top > end.y ? { turn, menu } : undefined;
+  return isUpright || left > end.x || top > end.y ? { turn, menu } : undefined;
 }
 
 /** The lowest side that has room. */

@@ -2,14 +2,12 @@ import { observer } from "mobx-react-lite";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { ImageAssets } from "../../design/pictures/image_assets";
-import { placeBesideLines } from "../object_menu/menu_placement";
+import { placeBesideLines, TURN_BUTTON_TOP } from "../object_menu/menu_placement";
 import { toolButtonStateStyles, toolButtonStyles } from "../styles/tool_button_styles";
 import { averagePosition } from "./geometry_utils";
 import type { SceneCanvas } from "./scene_canvas";
 import type { NudgeDirection } from "./scene_editing";
 import type { SceneInputs } from "./scene_inputs";
-
-const ROTATE_BUTTON_TOP = 30;
 
 interface Props {
   scene: SceneCanvas;
@@ -40,7 +38,7 @@ function RotateBackgroundButton({ scene, inputs }: Props) {
   const object = scene.selection.activeObject!;
   const { x: left, y: top } = placeBesideLines(scene, inputs)?.turn ?? {
     x: averagePosition([object.oCoords.ml, object.oCoords.mr]).x,
-    y: ROTATE_BUTTON_TOP,
+    y: TURN_BUTTON_TOP,
   };
   return (
     <ToolImageButton
