@@ -533,6 +533,9 @@ test("the pens leave the lowest line of a worksheet to whoever writes among them
     await expect.poll(() => seesPens(page)).toBe(isSeen);
     await page.keyboard.press("Escape");
     await expect.poll(() => seesPens(page)).toBe(true);
+    // Whoever opens it again sees it before the first letter.
+    await page.mouse.click(place.x, place.y);
+    await expect.poll(() => seesPens(page)).toBe(isSeen);
     expect((await look(page)).map(({ text }) => text)).toEqual(["Frogs", text]);
   }
 });

@@ -108,10 +108,12 @@ export class SceneEvents {
     "text:editing:entered": (event) => {
       this.scene.inputs.onTextEditingEntered?.(event);
       this.labels.onEntered(event.target as unknown as Textbox);
+      this.scene.view.textRevision++;
     },
     "text:editing:exited": ({ target }) => this.labels.onExited(target as unknown as Textbox),
     "text:changed": ({ target }) => {
       this.labels.onChanged(target as unknown as Textbox);
+      this.scene.view.textRevision++;
       this.scene.inputs.onTyping?.();
     },
     "caret:move": (selection) => {

@@ -37,6 +37,8 @@ export class SceneView {
   @observable accessor isDrawingOnCanvas = false;
   /** Raised whenever something on the canvas or its view changed. */
   @observable accessor canvasRevision = 0;
+  /** Raised when somebody opens a text, and with each letter, which matters to few. */
+  @observable accessor textRevision = 0;
 
   /** Changes when somebody zooms or pans. */
   @observableRef accessor shownPart: ShownPart = { zoom: MIN_ZOOM, x: 0, y: 0 };
@@ -77,6 +79,11 @@ export class SceneView {
   /** For components that read from the canvas itself: they are drawn again when it changes. */
   followCanvas(): number {
     return this.canvasRevision;
+  }
+
+  /** The same for what also depends on the text that somebody types. */
+  followTyping(): number {
+    return this.canvasRevision + this.textRevision;
   }
 
   #noteShown(): void {

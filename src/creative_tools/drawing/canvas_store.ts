@@ -65,8 +65,6 @@ export class CanvasStore {
   @observable accessor showCenterPreview = false;
 
   @observable accessor pensOverlapContent = false;
-  /** How often the canvas was drawn: each letter changes a text without telling anybody else. */
-  @observable accessor drawings = 0;
 
   /** The map over the page, with which one zooms. */
   @observable accessor isMapShown = false;
@@ -300,8 +298,8 @@ export class CanvasStore {
 
   /** They would hide what somebody types on the lowest lines of a worksheet. */
   @computed get arePensInTheWay(): boolean {
-    const { scene, pensSize, contentDimensions, pageArea, pageDimensions, drawings } = this;
-    if (!scene?.view.followCanvas() || !drawings || !pensSize) return false;
+    const { scene, pensSize, contentDimensions, pageArea, pageDimensions } = this;
+    if (!scene?.view.followTyping() || !pensSize) return false;
     const { x, y } = pageDimensions!.inset ?? { x: 0, y: 0 };
     return scene.editing.isTypingOnSheet({
       ...pensSize,

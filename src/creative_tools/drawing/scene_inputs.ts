@@ -64,13 +64,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onEditQuestion: (object) => void editQuestion(editor, object),
     duplicateObject: (object) => void duplicateObject(editor, object),
     flashLinkDetails: canvas.flashLink,
-    onCanvasInitialized(page) {
-      editor.drawAndRecord.recorder.setCanvas(page);
-      page.on("after:render", ({ ctx }) => {
-        // Else it is a picture of the page.
-        if (ctx === page.getContext()) canvas.drawings++;
-      });
-    },
+    onCanvasInitialized: (page) => editor.drawAndRecord.recorder.setCanvas(page),
     onTyping: editor.autosaveTyping,
     addExternalAssetsToCanvas: () => void placeArrivals(editor),
     setInteractingWithCanvas(isInteracting) {
