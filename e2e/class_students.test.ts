@@ -1,6 +1,6 @@
 import type { Page, Route } from "playwright-core";
 import { DEMO } from "../service/people/demo";
-import { addStudents } from "../service/people/membership";
+import { addStudents, createSampleClass } from "../service/people/membership";
 import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
 import { confirm, findPost, openAs } from "./journal_page";
@@ -76,6 +76,7 @@ test("a new teacher writes down the class, and a child picks a name from it", as
 });
 
 test("a teacher adds, renames and removes students, and the list behind follows", async ({ kivora }) => {
+  createSampleClass(kivora.service, DEMO.newTeacher);
   const page = await openAs(kivora, "newteacher", "/");
   await page.waitForURL("**/#/class/*");
   const classId = page.url().split("/").at(-1)!;

@@ -38,6 +38,7 @@ test("the list of students shows whose name was pressed on a post", async ({ kiv
 test("who narrows the journal to somebody far down in it stands there again after Back", async ({
   kivora,
 }) => {
+  fillClass(kivora, 1);
   const page = await openAs(kivora, "teacher", JOURNAL);
   const post = findPost(page, "This is page 25.");
   await scrollTo(post);

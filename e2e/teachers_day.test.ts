@@ -67,7 +67,7 @@ test("two teachers of a class share a device, and change places in its menu", as
   await page.getByRole("article").first().waitFor();
   await page.getByTestId(":webapp-nav-summary").click();
   await page.getByTestId(":left-nav-summary").click();
-  await page.getByText("Jonas Lindqvist").click();
+  await page.getByRole("dialog").getByText("Jonas Lindqvist").click();
   await page.getByRole("article").first().waitFor();
   await expect.poll(() => whoIsSignedIn(page)).toBe("Jonas Lindqvist");
   expect(page.url()).toBe(`${kivora.url}/#/class/${DEMO.room12}`);
