@@ -182,31 +182,29 @@ test("an answer in a frame that touches the next one keeps its letters, and leav
 });
 
 test("an answer in a frame beside a photo of paper has the letters of the page", async ({ editor }) => {
-  const sheet = activityPage(["text"]);
-  const { objects } = sheet.recoveredAutosaveData.pageData[0].fabricData;
   const paper = { width: 200, height: 700 };
   const photo = await sharp({ create: { ...paper, channels: 3, background: "#ffffff" } })
     .png()
     .toBuffer();
   const src = `data:image/png;base64,${photo.toString("base64")}`;
-  Object.assign(objects[0], paper);
-  Object.assign(objects[1], { left: -350 });
   const middle = { left: 0, top: 0, originX: "center", originY: "center" };
-  const page = await editor.open({
-    recoveredAutosaveData: {
-      pageData: [
-        {
-          id: "item_page.1",
-          fabricData: { objects: [{ type: "image", src, ...paper, ...middle }, ...objects] },
-        },
-      ],
-    },
-    promptObj: { template_item_id: "item.template" },
-  });
-  await pressPage(page, -350, -175);
-  await page.keyboard.insertText("Roots");
-  const label = (await look(page)).find(({ type }) => type === "textbox")!;
-  expect(Math.round((label.fontSize as number) * label.scaleY!)).toBe(25);
+  for (const tool of ["text", "voice"]) {
+    const sheet = activityPage([tool]);
+    const { objects } = sheet.recoveredAutosaveData.pageData[0].fabricData;
+    Object.assign(objects[0], paper);
+    Object.assign(objects[1], { left: -350 });
+    objects.unshift({ type: "image", src, ...paper, ...middle } as never);
+    const page = await editor.open({ ...sheet, promptObj: { template_item_id: "item.template" } });
+    await pressPage(page, -350, -175);
+    if (tool === "text") {
+      await page.keyboard.insertText("Roots");
+    } else {
+      await recordASecond(page);
+      await finishRecording(page);
+    }
+    const label = (await look(page)).find(({ type }) => type === "textbox")!;
+    expect([tool, Math.round((label.fontSize as number) * label.scaleY!)]).toEqual([tool, 25]);
+  }
 });
 
 test("a page asks for one video at most", async ({ editor }) => {

@@ -2,7 +2,7 @@ import { checkSound } from "./check_sound";
 import { alertFileTooLarge, isTooLarge } from "./file_size_limit";
 import { hasReachedAudioLimit, showAudioLimit } from "./media_limits";
 import { Refusal, type Placer } from "./placer";
-import { replaceShortcut } from "./replace_shortcut";
+import { placeOf, replaceShortcut } from "./replace_shortcut";
 
 /** Sounds are heard from a label that says "Listen". */
 export const placeAudio: Placer = async (
@@ -15,7 +15,7 @@ export const placeAudio: Placer = async (
   await checkSound(sound.assetUrl);
   onReady?.();
   const scene = canvas.scene!;
-  const label = scene.adding.addAudioTextLabel(sound.assetUrl, coords, offset);
+  const label = scene.adding.addAudioTextLabel(sound.assetUrl, placeOf(frame) ?? coords, offset);
   if (frame) replaceShortcut(scene, frame, label);
   canvas.takePen("hand");
   return [sound];

@@ -1,6 +1,6 @@
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { EditorAction } from "../actions/editor_action";
-import { replaceShortcut } from "../assets/replace_shortcut";
+import { placeOf, replaceShortcut } from "../assets/replace_shortcut";
 
 export const addLabel: EditorAction = {
   label: "Label",
@@ -12,9 +12,7 @@ export const addLabel: EditorAction = {
     const scene = canvas.scene!;
     scene.selection.deselectActiveObjects();
     canvas.takePen("hand");
-    // On a worksheet the letters are those of its place.
-    const place = frame?.getCenterPoint().transform(frame.getViewportTransform());
-    const label = scene.adding.addLabel(place, null, frame);
+    const label = scene.adding.addLabel(placeOf(frame), null, frame);
     if (!frame) return;
     const page = frame.canvas!;
     const index = page.getObjects().indexOf(frame);

@@ -2,7 +2,7 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import { objectTypes, type KivoraShortcut } from "../../canvas";
 import type { EditorAction } from "../actions/editor_action";
 import { hasReachedAudioLimit, showAudioLimit } from "../assets/media_limits";
-import { replaceShortcut } from "../assets/replace_shortcut";
+import { placeOf, replaceShortcut } from "../assets/replace_shortcut";
 import { uploadAudio, type Sound } from "../assets/upload_audio";
 import type { EditorStore } from "../editor_store";
 
@@ -32,9 +32,9 @@ export const addVoice: EditorAction = {
 /** Keeps the voice that was recorded for the selected object. In the place of a response frame comes a label. */
 export function keepVoice(editor: EditorStore, voice: Sound): string {
   const scene = editor.canvas.scene!;
-  const frame = scene.selection.getActiveObject();
-  if (objectTypes.isResponseFrame(frame) && (frame as KivoraShortcut).toolTypes?.includes("voice")) {
-    replaceShortcut(scene, frame as KivoraShortcut, scene.adding.addAudioTextLabel());
-  }
+  const object = scene.selection.getActiveObject();
+  const frame = objectTypes.isResponseFrame(object) ? (object as KivoraShortcut) : undefined;
+  if (frame?.toolTypes?.includes("voice"))
+    replaceShortcut(scene, frame, scene.adding.addAudioTextLabel(null, placeOf(frame)));
   return uploadAudio(editor, voice);
 }
