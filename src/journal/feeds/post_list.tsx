@@ -42,14 +42,17 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
   useEffect(() => {
     list.start = undefined;
   });
-  const heightOf = (entries: readonly Listed[]) =>
-    entries.reduce((sum, entry) => sum + (heights.get(idOf(entry)) ?? 0), 0);
   const startIndex = startId ? list.items.findIndex((entry) => idOf(entry) === startId) : -1;
   const start = list.start
     ? {
         restoreStateFrom: list.start.scroll,
         // Slow devices scroll down there before they have measured anything: the list has to reach so far by then.
-        style: { minHeight: Math.min(list.start.scroll.scrollTop + innerHeight, heightOf(list.items)) },
+        style: {
+          minHeight: Math.min(
+            list.start.scroll.scrollTop + innerHeight,
+            list.items.reduce((sum, entry) => sum + (heights.get(idOf(entry)) ?? 0), 0),
+          ),
+        },
       }
     : startIndex > 0
       ? { initialTopMostItemIndex: { index: startIndex, offset: -FRAME_BAR } }
