@@ -4,7 +4,7 @@ import type { SavedObject } from "../src/canvas";
 import { DEMO } from "../service/people/demo";
 import { expect, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
 import { pass } from "./post_page";
-import { finishRecording, recordASecond } from "./recording";
+import { finishRecording, recordASecond, silence } from "./recording";
 
 const TEACHER = { person: DEMO.teacher, role: "teacher" };
 const TEMPLATE = { creativeFlowType: "create_template", attachmentTargetType: "prompt" };
@@ -205,6 +205,19 @@ test("an answer in a frame beside a photo of paper has the letters of the page",
     const label = (await look(page)).find(({ type }) => type === "textbox")!;
     expect([tool, Math.round((label.fontSize as number) * label.scaleY!)]).toEqual([tool, 25]);
   }
+});
+
+test("of two sounds for one frame the first fills it, and the second stands in sight", async ({ editor }) => {
+  const page = await editor.open(activityPage(["upload"]));
+  const chooser = page.waitForEvent("filechooser");
+  await pressPage(page, -250, -175);
+  const sound = { mimeType: "audio/wav", buffer: silence(1) };
+  await (await chooser).setFiles(["bird.wav", "frog.wav"].map((name) => ({ ...sound, name })));
+  const isInSight = ({ left = 0, top = 0 }: SavedObject) => Math.abs(left) < 500 && Math.abs(top) < 350;
+  expect((await look(page)).map((label) => [label.text, isInSight(label)])).toEqual([
+    ["Listen", true],
+    ["Listen", true],
+  ]);
 });
 
 test("a page asks for one video at most", async ({ editor }) => {

@@ -19,7 +19,7 @@ import {
 } from "./creative_tools_page";
 import { clickTwiceAt, middleOf, tapFast } from "./fast_presses";
 import { waitForCursor } from "./post_page";
-import { finishRecording, recordASecond } from "./recording";
+import { finishRecording, recordASecond, silence } from "./recording";
 
 type File = { name: string; mimeType: string; buffer: Buffer };
 
@@ -592,25 +592,6 @@ test("a microphone that is refused is explained, and the page goes on", async ({
     ["textbox", "Listen"],
   ]);
 });
-
-/** A sound file of some seconds. */
-function silence(seconds: number): Buffer {
-  const rate = 8000;
-  const header = Buffer.alloc(44);
-  header.write("RIFF", 0);
-  header.writeUInt32LE(36 + rate * seconds, 4);
-  header.write("WAVEfmt ", 8);
-  header.writeUInt32LE(16, 16);
-  header.writeUInt16LE(1, 20);
-  header.writeUInt16LE(1, 22);
-  header.writeUInt32LE(rate, 24);
-  header.writeUInt32LE(rate, 28);
-  header.writeUInt16LE(1, 32);
-  header.writeUInt16LE(8, 34);
-  header.write("data", 36);
-  header.writeUInt32LE(rate * seconds, 40);
-  return Buffer.concat([header, Buffer.alloc(rate * seconds, 128)]);
-}
 
 test("what the phone app films goes up with its picture, and photos are left to the browser if the app takes none", async ({
   editor,

@@ -1,9 +1,12 @@
 import type { FabricObject, Textbox, XY } from "fabric";
 import { objectTypes, type KivoraShortcut, type SceneCanvas } from "../../canvas";
 
-/** Where a new label for a frame begins, in pixels of the canvas: on a worksheet it has the letters of its place. */
+/**
+ * Where a new label for a frame begins, in pixels of the canvas: on a worksheet it has the letters of its place. Nowhere if
+ * the first of several files has taken that.
+ */
 export const placeOf = (frame: KivoraShortcut | undefined): XY | undefined =>
-  frame?.getCenterPoint().transform(frame.getViewportTransform());
+  frame?.canvas && frame.getCenterPoint().transform(frame.getViewportTransform());
 
 /** Lets an object take the place of the response frame that it answers. It remembers the frame, for its deletion. */
 export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, object: FabricObject): void {
