@@ -33,9 +33,11 @@ export class SkillChoice {
   @observable accessor currentPage = 1;
   @observable accessor isLoadingItems = false;
   @observable accessor hasFailed = false;
-  /** What is typed, and for what the list was searched. */
+  /** What is typed, and for what the list on show was searched. */
   @observable accessor searchText = "";
   @observable accessor searchedText = "";
+  /** For what it was last asked. That reply may still be on its way, or never come. */
+  #askedText = "";
   /** Taken away here, though the post still has them. */
   readonly #skillIdsToRemove = new Set<string>();
   readonly #loads = new LatestOnly();
@@ -51,9 +53,10 @@ export class SkillChoice {
   }
 
   /** Resolves to what the post is tagged with, or to nothing when the page didn't come. */
-  async load(page = 1): Promise<readonly SkillAssessment[] | null> {
+  async load(page = 1, text = this.searchedText): Promise<readonly SkillAssessment[] | null> {
     const { classId, itemId, promptId, orgId, useClassGradeLevel } = this.place;
     const isLatest = this.#loads.start();
+    this.#askedText = text;
     runInAction(() => Object.assign(this, { isLoadingItems: true, hasFailed: false }));
     const reply = await orTell(
       get<SkillsInfo>("/api/skills/skills_info", {
@@ -66,7 +69,7 @@ export class SkillChoice {
         use_class_grade_level: useClassGradeLevel,
         count: PAGE_SIZE,
         start: (page - 1) * PAGE_SIZE,
-        search_term: this.searchedText || undefined,
+        search_term: text || undefined,
       }),
     );
     if (!isLatest()) return null;
@@ -75,6 +78,7 @@ export class SkillChoice {
       this.hasFailed = !reply;
       if (!reply) return;
       this.currentPage = page;
+      this.searchedText = text;
       this.skillSections = reply.sections;
       this.scoreColors = reply.score_colors;
       this.skillsRatingScale = reply.skills_rating_scale;
@@ -105,18 +109,13 @@ export class SkillChoice {
       ...(promptId && { prompt_id: promptId }),
       ...(orgId && { org_id: orgId }),
     });
-    this.#search(search_term);
+    void this.load(1, search_term);
   };
 
   readonly clearSkillSearch = (): void => {
     this.searchText = "";
-    if (this.searchedText) this.#search("");
+    if (this.searchedText || this.#askedText) void this.load(1, "");
   };
-
-  #search(text: string): void {
-    this.searchedText = text;
-    void this.load();
-  }
 
   readonly toggle = (skillId: string): void => {
     if (!this.checkedSkills.has(skillId)) {
