@@ -16,6 +16,15 @@ function openAsStudent(kivora: Kivora, name: string, options = {}): Promise<Page
 }
 
 test("a lesson, from the library to what the class has learned", async ({ kivora }) => {
+  const pair = "person_group.pair";
+  kivora.service.db.put("student_group", {
+    person_group_id: pair,
+    class_id: DEMO.room12,
+    name: "Diary pair",
+  });
+  for (const person_id of ["person.felix", "person.hana"]) {
+    kivora.service.db.put("student_group_member", { person_group_id: pair, person_id });
+  }
   // The teacher finds an activity, and gives it to two students.
   const teacher = await openAs(kivora, "teacher", "/activities/library");
   const library = teacher.frameLocator("#js-library-v2-iframe");
@@ -27,7 +36,8 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   const boxes = teacher.getByTestId(":student-checkbox");
   await boxes.first().waitFor();
   for (const box of await boxes.all()) await box.click();
-  for (const name of ["Felix Marchetti", "Hana Sato"]) await teacher.getByText(name).click();
+  // Whoever is ticked already stays so with their group.
+  for (const name of ["Felix Marchetti", "Diary pair"]) await teacher.getByText(name).click();
   await teacher.getByTestId(":save-students-and-groups-btn").click();
   await teacher.getByText("2 Students").waitFor();
   // A slip of the finger loses nothing of that.

@@ -4,6 +4,7 @@ import { useEffect, useState, type ReactNode } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { AddButton } from "../../console/elements/add_button";
 import { Show } from "../../console/elements/show";
+import { StudentChoice } from "../../console/elements/student_choice";
 import { TryAgain } from "../../console/elements/try_again";
 import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { useLoaded } from "../../core/store/use_loaded";
@@ -70,10 +71,7 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
     return { students: students.objects, groups };
   });
   const [ticked] = useState(() => observable.set<string>());
-  const toggle = (ids: readonly string[]) =>
-    runInAction(() => {
-      for (const id of ids) if (!ticked.delete(id)) ticked.add(id);
-    });
+  const [choice] = useState(() => new StudentChoice(ticked));
   return (
     <Show loaded={roster}>
       {({ students, groups }) => (
@@ -86,8 +84,8 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
                   <label key={person_group_id} className={styles.person}>
                     <Checkbox
                       testId=":group-checkbox"
-                      checked={objects.length > 0 && objects.every((id) => ticked.has(id))}
-                      onChange={() => toggle(objects)}
+                      checked={objects.length > 0 && choice.isChecked(objects)}
+                      onChange={() => choice.toggle(objects, "Group")}
                     />
                     <Avatar size={32} isGroup imageOnly src={icon_url} />
                     <span dir="auto">{name}</span>
@@ -103,7 +101,7 @@ export const StudentsPage = observer(function StudentsPage({ model }: Props) {
                     <Checkbox
                       testId=":student-checkbox"
                       checked={ticked.has(person_id)}
-                      onChange={() => toggle([person_id])}
+                      onChange={() => choice.toggle([person_id], "IndividualStudent")}
                     />
                     {/* Two may have the same name. */}
                     <Avatar size={32} imageOnly src={profile_photo_url} />
