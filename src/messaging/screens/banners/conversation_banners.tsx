@@ -12,9 +12,8 @@ import { conversations } from "../../conversations/conversations";
 
 import { ClassRecipientRole } from "../../graphql/enums";
 import type { ConversationRecord } from "../../graphql/records";
-import { canReplyPrivately } from "../conversation/private_reply";
+import { takesPrivateReplies } from "../conversation/private_reply";
 import { hasRoomForMore } from "../frame/room_for_more";
-import { personRecipients } from "../recipients/recipients";
 import styles from "./banners.module.css";
 
 /** The reader, somebody else, and a third who reads along. */
@@ -43,8 +42,7 @@ const AnnouncementBanner = observer(function AnnouncementBanner({
   const hasReplyEducation = flagStore.isOn("messaging-reply-education");
   if (isAnnouncementRecipient(conversation, accountStore.authUser?.person_id ?? "")) {
     // The button for a private answer takes its place.
-    const people = personRecipients(conversation, { withoutSelf: true });
-    if (hasReplyEducation || people.some(({ id }) => canReplyPrivately(conversation, id))) return null;
+    if (hasReplyEducation || takesPrivateReplies(conversation)) return null;
     return <Banner>{t("messaging:announcementRecipientBannerReminder")}</Banner>;
   }
   const reachesFamilies = conversation.classesConnection?.edges.some(({ roles }) =>

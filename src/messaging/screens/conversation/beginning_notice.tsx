@@ -9,9 +9,9 @@ import { conversations } from "../../conversations/conversations";
 import { ClassRecipientRole } from "../../graphql/enums";
 import { DRAFT_ANNOUNCEMENT_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord } from "../../graphql/records";
-import { mayWriteTo } from "../../people/people_cache";
 import { hasReplyEducation } from "../list/may_begin";
 import { tellOnlyReplies } from "../only_some_messages";
+import { takesPrivateReplies } from "./private_reply";
 
 interface BeginningOfConversationNoticeProps {
   /** Absent for what is new. */
@@ -50,8 +50,7 @@ function noticeKey({ conversation, draftId }: BeginningOfConversationNoticeProps
   const { authUser } = accountStore;
   const isExplained = hasReplyEducation();
   if (isAnnouncementRecipient(conversation, authUser?.person_id ?? "")) {
-    if (canPrivatelyReplyToAnnouncement(conversation))
-      return "beginningOfAnnouncementRecipientCanPrivatelyReply";
+    if (takesPrivateReplies(conversation)) return "beginningOfAnnouncementRecipientCanPrivatelyReply";
     return isExplained
       ? "beginningOfAnnouncementRecipientCannotPrivatelyReplyLearnMore"
       : "beginningOfAnnouncementRecipientCannotPrivatelyReply";
@@ -66,19 +65,6 @@ function noticeKey({ conversation, draftId }: BeginningOfConversationNoticeProps
   if (authUser && isNonStaffUser(authUser) && conversation.reachesStaff !== false)
     return "beginningOfGroupChatWithTeacher";
   return isExplained ? "beginningOfGroupChatRecipientsCanSeeReplies" : "beginningOfGroupChat";
-}
-
-/** Whether any of those whom the reader sees there takes an answer. */
-function canPrivatelyReplyToAnnouncement({
-  isClosedToGroup,
-  isArchived,
-  peopleConnection,
-}: ConversationRecord): boolean {
-  const ownId = accountStore.authUser?.person_id;
-  const takesAnswers = peopleConnection?.edges.some(
-    ({ person }) => person.id !== ownId && mayWriteTo(person),
-  );
-  return Boolean(ownId && isClosedToGroup && !isArchived && takesAnswers);
 }
 
 function goesToFamiliesOnly({ classesConnection }: ConversationRecord): boolean {

@@ -114,7 +114,7 @@ const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: Ope
         !flagStore.isOn("private-replies-v2") &&
         entry(
           <Messages />,
-          t("messaging:privatelyReplyTo", { userName: author?.displayName ?? "" }),
+          t("messaging:privatelyReplyTo", { userName: nameOf(conversation, authorId) ?? "" }),
           () => goToConversation(beginPrivateReply(conversation, authorId, message)),
           {
             instrument: "replyToMessage",

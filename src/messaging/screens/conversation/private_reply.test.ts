@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../../service/messaging/demo";
 import { addMessage } from "../../../../service/messaging/messages";
 import { DEMO } from "../../../../service/people/demo";
@@ -10,9 +10,19 @@ const { loadConversation } = await import("../../conversations/conversation_load
 const { conversations } = await import("../../conversations/conversations");
 const { draftOf } = await import("../../drafts/draft");
 const { peopleCache } = await import("../../people/people_cache");
-const { beginPrivateReply, begunReplies, takeFirstReply } = await import("./private_reply");
+const { beginPrivateReply, begunReplies, replyConversation, takeFirstReply, takesPrivateReplies } =
+  await import("./private_reply");
 
-beforeAll(() => openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
+beforeEach(() => signIn(DEMO.teacher));
+
+test("an announcement tells by itself whether its author takes answers, before people are asked for", async () => {
+  await signIn(DEMO.family);
+  const news = conversations.of(DEMO_CONVERSATIONS.announcement);
+  await loadConversation(news.id);
+  expect(takesPrivateReplies(news)).toBe(true);
+  expect(replyConversation(beginPrivateReply(news, DEMO.teacher))?.author?.id).toBe(DEMO.teacher);
+});
 
 test("a first private answer waits for its reader, and goes on in the conversation that they begin", async () => {
   vi.spyOn(peopleCache, "getCachedPerson").mockImplementation(

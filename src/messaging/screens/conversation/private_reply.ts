@@ -9,9 +9,21 @@ import type { ConversationRecord, Message, Person } from "../../graphql/records"
 import { draftRecipients } from "../../people/draft_recipients";
 import { mayWriteTo, peopleCache } from "../../people/people_cache";
 
+/**
+ * An open conversation has come with its people, and knows whom of them the reader may write to. Whoever else wrote there is asked
+ * for, which takes a while and may fail.
+ */
+function personIn(
+  { peopleConnection }: ConversationRecord,
+  personId: string | undefined,
+): Person | undefined {
+  const member = peopleConnection?.edges.find((edge) => edge.personId === personId)?.person;
+  return member?.canMessageUserForType ? member : peopleCache.getCachedPerson(personId)?.person;
+}
+
 /** Whether the reader may write to somebody in this announcement alone. */
 export function canReplyPrivately(conversation: ConversationRecord, personId: string | undefined): boolean {
-  const person = peopleCache.getCachedPerson(personId)?.person;
+  const person = personIn(conversation, personId);
   const ownId = accountStore.authUser?.person_id;
   return (
     conversation.isClosedToGroup === true &&
@@ -21,6 +33,12 @@ export function canReplyPrivately(conversation: ConversationRecord, personId: st
     person.id !== ownId &&
     mayWriteTo(person)
   );
+}
+
+/** Whether any of those whom the reader sees there takes an answer. */
+export function takesPrivateReplies(conversation: ConversationRecord): boolean {
+  const people = conversation.peopleConnection?.edges ?? [];
+  return people.some(({ personId }) => canReplyPrivately(conversation, personId));
 }
 
 /** Where a private answer to somebody begins as long as there is no conversation of the two. */
@@ -70,7 +88,7 @@ export function beginPrivateReply(
   personId: string,
   message?: Message,
 ): string {
-  const person = peopleCache.getCachedPerson(personId)!.person!;
+  const person = personIn(conversation, personId)!;
   const ownId = accountStore.authUser!.person_id;
   const targetId = retrieveEstablishedDirectConversation(ownId, personId)?.id ?? firstReplyTo(personId);
   setDraftValue(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, [person], ownId, targetId);
