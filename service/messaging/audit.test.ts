@@ -60,12 +60,15 @@ test("an audit shows the class's own conversations of these days, and leaves no 
   const [{ message }] = conversation.messagesConnection.edges;
   expect(message).toMatchObject({ content: "", isRemoved: true, permissions: { canRemove: false } });
   expect(message.changedActionsConnection.edges[0].changedAction.message.content).toBe("Forget it.");
-  const today = { ...room12, startTime: day(0.5) };
-  const { conversationsConnection } = await ask(admin, AUDIT_DOCUMENTS.class.conversation, {
-    ...today,
-    conversationId,
-  });
-  expect(conversationsConnection.conversations[0].messagesConnection.edges).toHaveLength(1);
+  const daysWithMessages = [
+    [{ startTime: day(0.5) }, 1],
+    [{ startTime: day(300), endTime: day(290) }, 0],
+  ] as const;
+  for (const [days, count] of daysWithMessages) {
+    const variables = { ...room12, ...days, conversationId };
+    const { conversationsConnection } = await ask(admin, AUDIT_DOCUMENTS.class.conversation, variables);
+    expect(conversationsConnection.conversations[0].messagesConnection.edges).toHaveLength(count);
+  }
   expect((await ask(admin, documents.ConversationQuery, { conversationId })).errorCode).toBe("NotAllowed");
 
   const archive = { conversationId, repliesEnabled: false };

@@ -40,10 +40,8 @@ export function viewConversations(viewer: Viewer, input: ConversationsViewInput)
     input.page,
     (cursor, limit) =>
       db.all<ConversationRow>(
-        `SELECT * FROM conversation WHERE ${subject.condition} AND create_date <= @to AND last_updated >= @from
-           AND EXISTS (SELECT 1 FROM message WHERE message.conversation_id = conversation.conversation_id
-             AND message.create_date BETWEEN @from AND @to)
-           AND (@conversationId IS NULL OR conversation_id = @conversationId) AND last_updated < @before
+        `SELECT * FROM conversation WHERE ${subject.condition}
+           AND ${input.conversationId ? "conversation_id = @conversationId" : IS_OF_DAYS} AND last_updated < @before
          ORDER BY last_updated DESC LIMIT @limit`,
         {
           ...subject.values,
@@ -67,6 +65,11 @@ export function viewConversations(viewer: Viewer, input: ConversationsViewInput)
     },
   };
 }
+
+/** Lists leave out all others. One that is open stays so when its days are changed, with nothing in it perhaps. */
+const IS_OF_DAYS = `(create_date <= @to AND last_updated >= @from
+  AND EXISTS (SELECT 1 FROM message WHERE message.conversation_id = conversation.conversation_id
+    AND message.create_date BETWEEN @from AND @to))`;
 
 function subjectOf(
   viewer: Viewer,
