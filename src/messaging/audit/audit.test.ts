@@ -8,6 +8,9 @@ import type { AuditScope } from "./messaging_audit";
 const { kivora, holdReplies, alerts } = await startTestConsole();
 const { openAccount } = await import("../../core/account/open_account");
 const { messagingAudit } = await import("./messaging_audit");
+const { peopleCache } = await import("../people/people_cache");
+const { conversationSubtitle } = await import("../screens/list/conversation_subtitle");
+const { conversationTitle } = await import("../screens/recipients/conversation_title");
 const { AUDIT_DATE_FORMAT, dateRangeError, readDateRange, timesOf } = await import("./date_range");
 
 const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
@@ -36,6 +39,14 @@ test("an administrator reads what somebody has written, page by page", async () 
   expect(edited.changedActionsConnection?.pageInfo?.hasNextPage).toBe(false);
   await messagingAudit.loadMoreMessages(talk.id);
   expect(talk.messages.length).toBeGreaterThan(20);
+});
+
+test("a conversation of two others tells what the one is with whom its title begins", async () => {
+  await messagingAudit.loadConversations(PERSON);
+  await peopleCache.updateBasicPeopleCache([DEMO.teacher, DEMO.family]);
+  const talk = messagingAudit.of(DEMO_CONVERSATIONS.direct);
+  expect(conversationTitle(talk)).toMatch(/^Rosa Marchetti.*, Priya Raghunathan$/);
+  expect(conversationSubtitle(talk).role).toBe("parent");
 });
 
 test("the newest choice of days wins, and takes the old conversations away", async () => {

@@ -32,7 +32,9 @@ export function conversationSubtitle(conversation: ConversationRecord): Subtitle
     }
     return membersCount ? { text: t("messaging:membersContext", { count: membersCount }) } : {};
   }
-  const [other] = personRecipients(conversation, { withoutSelf: true });
+  const people = personRecipients(conversation, { withoutSelf: true });
+  // Whoever looks into a conversation of others sees two: its title begins with the one who doesn't own it.
+  const other = people.find(({ isOwner }) => !isOwner) ?? people[0];
   if (!other) return {};
   const { isDisconnected, relationship, role } = describePerson(other.id, { conversation });
   if (!isDisconnected) return { text: relationship, role };
