@@ -86,7 +86,8 @@ test("the later one of two who decide about a post sees what the other one has d
   await here!.getByRole("button", { name: "Send Back" }).click();
   await here!.waitFor({ state: "detached" });
   await there!.getByRole("button", { name: "Approve" }).click();
-  await second.getByText("This has changed.").waitFor();
+  // By then another child's post may stand behind the dialog.
+  await second.getByRole("alertdialog", { name: /^Noor/ }).getByText("This is a draft now.").waitFor();
   await confirm(second);
   await there!.waitFor({ state: "detached" });
   await expect.poll(countThere).toBe(count - 1);

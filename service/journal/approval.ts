@@ -8,7 +8,7 @@ import type {
 } from "../../src/core/records/item";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
-import { overtaken, ServiceError } from "../http/errors";
+import { gone, overtaken, type ServiceError } from "../http/errors";
 import { recordsIn } from "../http/json_values";
 import { allow, type PersonSession } from "../rights";
 import { managesClass, sharesDevice } from "../people/rights";
@@ -83,6 +83,8 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
   const info = parameters.record("item_approval_info")?.item_approval_info;
   const entries = recordsIn(info) as Partial<ApprovalInfoEntry>[];
   const updated: ApprovalReply["updated_item_versions"] = {};
+  const left: (number | undefined)[] = [];
+  let hasApproved = false;
   db.transaction(() => {
     for (const { obj_id, version } of entries) {
       const values = { id: String(obj_id), version: Number(version), classId };
@@ -97,24 +99,44 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
            WHERE comment_id = @id AND version = @version AND class_id = @classId`,
           values,
         );
-      if (changes) updated[values.id] = { version: values.version + 1 };
+      if (changes) hasApproved = true;
+      const status = statusOf(db, values);
+      // A colleague may have approved it: then it is as the teacher wants it.
+      if (status === APPROVAL_STATUS.APPROVED) updated[values.id] = { version: values.version + 1 };
+      else left.push(status);
     }
   });
-  if (entries.length && !Object.keys(updated).length) throw hasChanged(entries.length);
+  if (left.length && !hasApproved) {
+    throw entries.length > 1
+      ? overtaken("These posts have changed.", "Please look at them again.")
+      : hasBecome(left[0]);
+  }
   return { updated_item_versions: updated };
 }
 
-function hasChanged(count = 1): ServiceError {
-  return count > 1
-    ? overtaken("These posts have changed.", "Please look at them again.")
-    : overtaken("This has changed.", "Please look at it again.");
+/** Of a post or a comment; nothing once it is deleted. */
+function statusOf(db: Database, values: { id: string; classId: string }): number | undefined {
+  return db.column<number>(
+    `SELECT approval_status FROM item WHERE item_id = @id AND class_id = @classId AND is_listed = 1
+     UNION ALL SELECT is_approved FROM item_comment WHERE comment_id = @id AND class_id = @classId`,
+    values,
+  )[0];
+}
+
+/** For who decides about what is no longer as they have seen it. */
+function hasBecome(status: number | undefined, hasWaited = false): ServiceError {
+  if (status === undefined) return gone("This no longer exists.");
+  if (status === APPROVAL_STATUS.DRAFT) return overtaken("This is a draft now.");
+  if (status === APPROVAL_STATUS.APPROVED && hasWaited) return overtaken("This has already been approved.");
+  return overtaken("This has changed.", "Please look at it again.");
 }
 
 export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord } {
   const { service, db, parameters } = request;
   const { item, viewer } = managedItem(request);
-  // A colleague may just have approved it.
-  if ((parameters.number("version") ?? item.version) !== item.version) throw hasChanged();
+  if ((parameters.number("version") ?? item.version) !== item.version) {
+    throw hasBecome(item.approval_status, parameters.flag("has_waited"));
+  }
   const warnings = [
     // Its students would look for it in vain.
     sharesDevice(db, item.class_id) &&

@@ -432,17 +432,31 @@ test("of two teachers who decide about a post at the same moment, the later one 
         item_approval_info: { item_approval_info: [{ obj_id, version }] },
       }),
     sendBack: ({ item_id, version }) =>
-      kivora.as(DEMO.schoolAdmin).post("/api/class/send_back_as_draft_item", { item_id, version }),
+      kivora
+        .as(DEMO.schoolAdmin)
+        .post("/api/class/send_back_as_draft_item", { item_id, version, has_waited: true }),
+    delete: ({ item_id }) => teacher.post("/api/item/delete", { item_id }),
   };
-  for (const [first, second] of [
-    ["approve", "sendBack"],
-    ["sendBack", "approve"],
-    ["approve", "approve"],
+  for (const [first, second, words] of [
+    ["approve", "sendBack", "This has already been approved."],
+    ["sendBack", "approve", "This is a draft now."],
+    ["delete", "approve", "This no longer exists."],
+    // It is as they want it.
+    ["approve", "approve", undefined],
   ] as const) {
     const item = await post(felix, DEMO.room12, { a: {} }, {}, asFelix);
-    const replies = [await decide[first]!(item), await decide[second]!(item)];
-    expect([first, second, ...replies.map(({ outcome }) => outcome)]).toEqual([first, second, "OK", 409]);
+    expect((await decide[first]!(item)).outcome).toBe("OK");
+    const { error } = await decide[second]!(item);
+    expect([first, second, error?.error_title]).toEqual([first, second, words]);
   }
+  // It was on show already when somebody changed it.
+  const shown = await post(teacher, DEMO.room12);
+  service.db.run("UPDATE item SET version = version + 1 WHERE item_id = @item_id", {
+    item_id: shown.item_id,
+  });
+  const { item_id, version } = shown;
+  const late = await teacher.post("/api/class/send_back_as_draft_item", { item_id, version });
+  expect(late.error?.error_title).toBe("This has changed.");
 });
 
 test("careless lists and numbers never make the service fail", async () => {

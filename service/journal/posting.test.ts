@@ -96,7 +96,7 @@ test("a student's post, from the first stroke to the family and back to nothing"
     });
   expect((await approve(family)).outcome).toBe(403);
   expect((await approve(teacher)).response.updated_item_versions).toEqual({ [item_id]: { version: 2 } });
-  expect((await approve(teacher)).outcome).toBe(409);
+  expect((await approve(teacher)).outcome).toBe("OK");
   expect((await load(family, item_id)).response.item.text).toBe("My bean grows");
   expect((await load(otherFamily, item_id)).outcome).toBe(404);
 

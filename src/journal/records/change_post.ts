@@ -58,7 +58,7 @@ export async function sendChange<Reply>(
 }
 
 /** Somebody else was faster, and what one sees is no longer so. */
-export function isOutdated(error: unknown): boolean {
+export function isOutdated(error: unknown): error is BackendError {
   return error instanceof BackendError && !error.errorDict.is_warning && (error.isGone || error.isOvertaken);
 }
 

@@ -5,11 +5,13 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { leftLists } from "../../console/data/left_lists";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { router } from "../../console/router/console_router";
+import { BackendError } from "../../core/api/api_error";
 import { accountStore } from "../../core/account/account_store";
 import type { RecordList } from "../../core/records/account";
 import type { ApprovalInfoEntry, ApprovalReply, CommentsReply, ItemRecord } from "../../core/records/item";
 import { ask, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
+import { getPostTitle } from "../item_modal/post_title";
 import { offerToSendBegunComments } from "./begun_comments";
 import { changePost, isOutdated, sendChange } from "./change_post";
 import { reloadItem } from "./load_item";
@@ -63,6 +65,19 @@ async function whileBusy<Reply>(record: Post | PostComment, work: Promise<Reply>
   }
 }
 
+/** Whoever decides too late reads whose post it was: by then the next child's stands behind the dialog. */
+function orTellWhose<Reply>(post: Post, request: Promise<Reply>): Promise<Reply | undefined> {
+  const error_title = getPostTitle(post);
+  return orTell(
+    request.catch((error: unknown) => {
+      if (!isOutdated(error)) throw error;
+      const { errorDict } = error;
+      const error_message = [errorDict.error_title, errorDict.error_message].filter(Boolean).join(" ");
+      throw new BackendError({ ...errorDict, error_title, error_message });
+    }),
+  );
+}
+
 const launch = () => ({ lti_launch_id: router.current?.params.lti_launch_id });
 
 /* Approving */
@@ -95,7 +110,8 @@ const single = () => ({ ...launch(), should_sleep: false });
 export async function approvePost(post: Post): Promise<boolean> {
   if (!(await isAgreed("items", "approve this item"))) return false;
   const { item_id, version, class_id } = post;
-  const send = () => orTell(approve(class_id, [{ obj_id: item_id, version }], single(), { item_id }));
+  const send = () =>
+    orTellWhose(post, approve(class_id, [{ obj_id: item_id, version }], single(), { item_id }));
   return whileBusy(post, afterBegunComments([item_id], send));
 }
 
@@ -155,9 +171,14 @@ export async function sendBackPost(post: Post): Promise<boolean> {
   const { item_id, version, class_id } = post;
   const hasWaited = isWaiting(post);
   const request = afterWarning((check_warnings) =>
-    changePost(post, "/api/class/send_back_as_draft_item", { version, check_warnings, ...launch() }),
+    changePost(post, "/api/class/send_back_as_draft_item", {
+      version,
+      has_waited: hasWaited,
+      check_warnings,
+      ...launch(),
+    }),
   );
-  const record = await orTell(whileBusy(post, request));
+  const record = await orTellWhose(post, whileBusy(post, request));
   if (!record) return false;
   settle(class_id, Number(hasWaited), () => posts.noteDecision(item_id, record.version));
   return true;
