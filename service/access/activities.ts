@@ -1,4 +1,5 @@
 import type { ActivityPermissions } from "../../src/core/records/activity";
+import { meaningOf, statesWhere, type StateMeaning } from "../../src/core/records/activity_states";
 import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
 import type { Tables } from "../database/tables";
@@ -31,8 +32,14 @@ export interface ActivityViewer {
 
 export type ActivityRow = Tables["activity"];
 
-/** Students see nothing before its time. Both conditions are about the person @viewerId. */
-export const IS_SHOWN = "activity.state IN ('published', 'archived')";
+/** That its state is one of which something is so. */
+export const isInState = (isSo: (meaning: StateMeaning) => boolean): string =>
+  `activity.state IN ('${statesWhere(isSo).join("', '")}')`;
+
+/** Students see nothing before its time. */
+export const IS_SHOWN = isInState(({ isShown }) => isShown);
+
+/** To the person @viewerId. */
 export const IS_ASSIGNED = `(activity.is_for_everyone = 1 OR EXISTS (
   SELECT 1 FROM activity_assignee WHERE activity_assignee.prompt_id = activity.prompt_id AND person_id = @viewerId))`;
 
@@ -87,7 +94,7 @@ export function viewerOfActivity(
   const personId = session?.kind === "person" ? session.personId : undefined;
   if (activity.class_id) {
     const viewer = viewerInClass(db, session, activity.class_id);
-    const isShown = ["published", "archived"].includes(activity.state);
+    const { isShown } = meaningOf(activity.state);
     if (viewer?.relation === "manager") return viewer;
     if (viewer?.relation === "device" && isShown) return viewer;
     if (viewer?.relation === "student" && isShown && isAssigned(db, activity, viewer.personId)) return viewer;
@@ -272,7 +279,7 @@ export function closedActivity(
   if (!class_id) return undefined;
   if (state === "archived") return { class_id, outcome: "This activity is archived" };
   // It is for others now, or for a later day.
-  const isOpen = viewerOfActivity(db, session, activity) !== undefined;
+  const isOpen = meaningOf(state).isOpen && viewerOfActivity(db, session, activity);
   return isOpen ? undefined : { class_id, outcome: "This activity isn't open to you any more" };
 }
 
@@ -289,7 +296,7 @@ export function answeredActivity(
   if (!activity?.class_id) throw gone("This activity no longer exists.", "Your teacher has removed it.");
   const viewer = viewerOfActivity(service.db, session, activity);
   if (viewer?.relation === "manager") return activity;
-  if (activity.state !== "published") {
+  if (!meaningOf(activity.state).isOpen) {
     throw overtaken("This activity is archived", "It takes no new responses.");
   }
   allow(viewer?.relation === "student" || viewer?.relation === "device");

@@ -1,5 +1,5 @@
 import { APPROVAL_STATUS, ActivityResponseStatus } from "../../src/core/records/enums";
-import { IS_ASSIGNED, IS_IN_FEEDS } from "../access/activities";
+import { IS_ASSIGNED, IS_IN_FEEDS, isInState } from "../access/activities";
 import type { Database } from "../database/database";
 import type { Service } from "../service";
 
@@ -42,10 +42,12 @@ export const PROGRESS = {
   filter_to_has_response: HAS_ANSWER,
 };
 
+const IS_OPEN = isInState(({ isOpen }) => isOpen);
+
 /** The number on the student's class: what is assigned to them, and not begun. */
 export function countToDo(service: Pick<Service, "db">, personId: string, classId: string): number {
   return service.db.count(
-    `SELECT count(*) FROM activity WHERE class_id = @classId AND state = 'published'
+    `SELECT count(*) FROM activity WHERE class_id = @classId AND ${IS_OPEN}
      AND ${IS_IN_FEEDS} AND ${IS_ASSIGNED} AND ${PROGRESS.filter_to_needs_response}`,
     { classId, viewerId: personId },
   );

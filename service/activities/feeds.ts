@@ -28,7 +28,6 @@ import { presentActivities, presentActivity } from "./presenters";
 
 const PAGE_LENGTH = 20;
 const MOST_DAYS = 400;
-const STATES = ["draft", "scheduled", "published", "archived"];
 
 interface ActivityFeedPage {
   prompts: RecordList<Activity>;
@@ -67,14 +66,14 @@ function classScope({ db, parameters, session }: ApiRequest<Session>): ClassScop
 export function classActivities(request: ApiRequest<Session>): ActivityFeedPage {
   const { service, db, parameters } = request;
   const { viewer, condition, values } = classScope(request);
-  const asked = (parameters.optionalText("prompt_states") ?? "").split(",");
+  const states = (parameters.optionalText("prompt_states") ?? "").split(",");
   const conditions = [condition, "state IN (SELECT value FROM json_each(@states))"];
   if (viewer.relation === "student") {
     for (const [filter, isSo] of Object.entries(PROGRESS)) if (parameters.flag(filter)) conditions.push(isSo);
   }
   const { rows, nextKey } = pageByKey<ActivityRow>(db, {
     select: `SELECT * FROM activity WHERE ${conditions.join(" AND ")}`,
-    values: { ...values, states: JSON.stringify(STATES.filter((state) => asked.includes(state))) },
+    values: { ...values, states: JSON.stringify(states) },
     order: ["is_pinned", "publish_date", "prompt_id"],
     limit: PAGE_LENGTH,
     startKey: parameters.optionalText("start_key"),

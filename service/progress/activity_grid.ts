@@ -1,11 +1,12 @@
-import { APPROVAL_STATUS, ActivityResponseStatus, type ActivityState } from "../../src/core/records/enums";
+import type { StateInClass } from "../../src/core/records/activity_states";
+import { APPROVAL_STATUS, ActivityResponseStatus } from "../../src/core/records/enums";
 import type {
   ActivityGridReply,
   ActivityPicture,
   ActivityResponse,
   GridActivity,
 } from "../../src/core/records/progress";
-import { type ActivityRow } from "../access/activities";
+import { isInState, type ActivityRow } from "../access/activities";
 import type { ItemRow } from "../access/posts";
 import { answersTo, answerStatus, type AnswerRow } from "../activities/answers";
 import { presentGroups } from "../classes/students/groups";
@@ -25,7 +26,7 @@ const PAGE_LENGTH = 40;
 
 /** Drafts are nobody's task yet. */
 const IS_IN_RANGE = `class_id = @classId AND publish_date >= @start AND publish_date < @end
-  AND state IN ('published', 'scheduled', 'archived')`;
+  AND ${isInState(({ isTask }) => isTask)}`;
 
 /** A page of what a class was given in a range of days, the newest first, and how far each student is with it. */
 export function activityGrid(request: ApiRequest<PersonSession>): ActivityGridReply {
@@ -108,7 +109,7 @@ export function gradeActivities(
     return {
       prompt_id,
       name,
-      state: activity.state as ActivityState,
+      state: activity.state as StateInClass,
       publish_date,
       preview_item: pictureOf(activity.example_item_id ?? activity.template_item_id),
       skills: list(skills(prompt_id).map(({ id, subject, category }) => ({ id, subject, category }))),

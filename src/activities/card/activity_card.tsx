@@ -3,6 +3,7 @@ import { Fragment, type MouseEvent, type ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Activity } from "../../core/records/activity";
+import { meaningOf, type StateInClass } from "../../core/records/activity_states";
 import type { ItemRecord } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
@@ -187,32 +188,50 @@ const Preview = observer(function Preview({ activity }: { activity: Activity }) 
 
 type BarProps = Pick<ActivityCardProps, "activity" | "onOpen" | "hidesReview" | "onRespondInTab">;
 
-/** Says the activity's state where it is not simply under way. A press anywhere on it counts. */
+interface StateLook {
+  style?: string;
+  icon: ReactNode;
+  words: (activity: Activity) => string;
+}
+
+/** What has been published is simply under way. */
+const LOOKS: Record<StateInClass, StateLook | undefined> = {
+  draft: { style: styles.draft, icon: <Draft size={20} />, words: () => "Saved for Later" },
+  scheduled: {
+    style: styles.scheduled,
+    icon: <TimeClock size={20} />,
+    words: (activity) => `Scheduled for: ${dateText(activity)}`,
+  },
+  published: undefined,
+  archived: { style: styles.archived, icon: <Archive size={20} />, words: () => t("promptFeed:archived") },
+};
+
+/** Says the activity's state, or what waits for its teacher. A press anywhere on it counts. */
 const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }: BarProps) {
   const { state, unapproved_response_count: waiting = 0 } = activity;
   if (!isOfClass(activity)) return null;
-  if (state === "archived") {
+  const look = LOOKS[state as StateInClass];
+  if (look && meaningOf(state).isShown) {
     return (
-      <div className={joinClasses(styles.status, styles.archived)}>
-        <Archive size={20} /> {t("promptFeed:archived")}
+      <div className={joinClasses(styles.status, look.style)}>
+        {look.icon} {look.words(activity)}
       </div>
     );
   }
   if (!accountStore.isInstructor()) return null;
-  if (state === "draft" || state === "scheduled") {
-    const isDraft = state === "draft";
+  if (look) {
     return (
       <ButtonBase
-        className={joinClasses(styles.status, isDraft ? styles.draft : styles.scheduled)}
+        className={joinClasses(styles.status, look.style)}
         onClick={() => void editActivity(activity)}
       >
-        {isDraft ? <Draft size={20} /> : <TimeClock size={20} />}
-        <span>{isDraft ? "Saved for Later" : `Scheduled for: ${dateText(activity)}`}</span>
+        {look.icon}
+        <span>{look.words(activity)}</span>
         <strong>Edit</strong>
       </ButtonBase>
     );
   }
-  if (state !== "published" || !waiting) return null;
+  if (!waiting) return null;
   const review = () => {
     trackScreenEvent("ActivitiesReviewResponses", SCREEN, { class_id: activity.class_id });
     onOpen?.();
@@ -228,13 +247,14 @@ const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }:
 
 const ResponseBar = observer(function ResponseBar({ activity, onOpen, onRespondInTab }: BarProps) {
   const { state } = activity;
+  const { isOpen } = meaningOf(state);
   const isInstructor = accountStore.isInstructor();
   const isStudent = accountStore.currentRole === "student";
   const hasBegun = hasDraft(activity);
   const isDone = isStudent && hasResponded(activity);
   const canRespond = isInstructor
     ? state === "published" || state === "scheduled"
-    : isStudent && (hasBegun || (state === "published" && !isDone));
+    : isStudent && (hasBegun || (isOpen && !isDone));
   const words = responsesText(activity);
   const respond = async () => {
     trackScreenEvent("ActivitiesAddResponse", SCREEN, { class_id: activity.class_id });
@@ -252,7 +272,7 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen, onRespondI
           <Counts words={words} />
         </span>
       )}
-      {isDone && !hasBegun && state === "published" && (
+      {isDone && !hasBegun && isOpen && (
         <ButtonBase className={styles.again} onClick={() => void respond()}>
           Respond Again
         </ButtonBase>

@@ -1,6 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
+import { meaningOf } from "../../core/records/activity_states";
 import type { StudentRecord } from "../../core/records/class_info";
 import { t } from "../../strings";
 
@@ -52,7 +53,7 @@ function studentsDetail(activity: Activity, students: readonly StudentRecord[]):
     : isAll
       ? `All Students in ${ofClass.name}`
       : `${plural(ids.length, "Student", "Students")} in ${ofClass.name}`;
-  return names && `${state === "draft" || state === "scheduled" ? "Assign" : "Assigned"} to ${names}`;
+  return names && `${meaningOf(state).list === "scheduled" ? "Assign" : "Assigned"} to ${names}`;
 }
 
 /** The first names, or that it is for everybody. */

@@ -3,6 +3,7 @@ import type { RouteParams } from "../../console/router/search";
 import type { AccountToOpen } from "../../core/account/open_account";
 import type { Question } from "../../core/api/ahead";
 import type { Role } from "../../core/records/account";
+import { statesWhere } from "../../core/records/activity_states";
 
 export interface FeedQuestion {
   states: readonly string[];
@@ -10,18 +11,19 @@ export interface FeedQuestion {
   filter?: Partial<Record<"filter_to_needs_response" | "filter_to_has_response" | "filter_to_drafts", true>>;
 }
 
-const PUBLISHED = { states: ["published"] };
+const ASSIGNED = { states: statesWhere(({ list }) => list === "assigned") };
+const OPEN = { states: statesWhere(({ isOpen }) => isOpen) };
 
 /** What the address's filter asks for; one that it doesn't know shows what the role begins with. */
 const QUESTIONS: Record<"instructor" | "student", Partial<Record<string, FeedQuestion>>> = {
   instructor: {
-    scheduled: { states: ["draft", "scheduled"] },
-    archived: { states: ["archived"] },
+    scheduled: { states: statesWhere(({ list }) => list === "scheduled") },
+    archived: { states: statesWhere(({ list }) => list === "archived") },
   },
   student: {
-    pending: { ...PUBLISHED, filter: { filter_to_needs_response: true } },
-    completed: { states: ["published", "archived"], filter: { filter_to_has_response: true } },
-    in_progress: { ...PUBLISHED, filter: { filter_to_drafts: true } },
+    pending: { ...OPEN, filter: { filter_to_needs_response: true } },
+    completed: { states: statesWhere(({ isShown }) => isShown), filter: { filter_to_has_response: true } },
+    in_progress: { ...OPEN, filter: { filter_to_drafts: true } },
   },
 };
 
@@ -58,5 +60,5 @@ export function firstOfActivities(
 
 export function getFeedQuestion(viewer: Viewer, filter = ""): FeedQuestion {
   if (viewer === "other") return { states: [] };
-  return QUESTIONS[viewer][filter] ?? PUBLISHED;
+  return QUESTIONS[viewer][filter] ?? (viewer === "student" ? OPEN : ASSIGNED);
 }

@@ -1,5 +1,6 @@
 import type { RecordList } from "./account";
-import type { APPROVAL_STATUS, ActivityState } from "./enums";
+import type { StateInClass } from "./activity_states";
+import type { APPROVAL_STATUS } from "./enums";
 import type { ItemRecord } from "./item";
 import type { StudentGroup, StudentRecord } from "./class_info";
 import type { SkillRecord } from "./skill";
@@ -14,7 +15,7 @@ export type ActivityPicture = Pick<ItemRecord, "primary_item_type" | "text" | "v
 export interface GridActivity {
   prompt_id: string;
   name: string;
-  state: ActivityState;
+  state: StateInClass;
   publish_date?: number;
   preview_item?: ActivityPicture | null;
   example_item?: ActivityPicture | null;

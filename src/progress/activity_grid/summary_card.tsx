@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { ActivityState } from "../../core/records/enums";
+import type { StateInClass } from "../../core/records/activity_states";
 import { ApprovalSummaryList } from "../marks/approval_summary_list";
 import { ActivityStateChip } from "../marks/activity_state_chip";
 import type { ProgressStatus } from "./progress_status";
@@ -13,7 +13,7 @@ interface SummaryCardProps {
   /** "3/4 …" */
   completed: string;
   status: ProgressStatus;
-  state?: ActivityState;
+  state?: StateInClass;
 }
 
 /** A student, or an activity, in a few lines. */

@@ -4,8 +4,8 @@ import { Avatar } from "../../design/core/avatar";
 import { t } from "../../strings";
 import type { ProgressDashboardController } from "../dashboard/dashboard_controller";
 import { ActivityThumbnail } from "../marks/activity_thumbnail";
-import { ActivityStateChip } from "../marks/activity_state_chip";
-import { ACTIVITY_STATES, queryOption, STATE, statesOf, toActivityFilters } from "./activity_options";
+import { ActivityStateChip, stateText } from "../marks/activity_state_chip";
+import { queryOption, STATE, statesOf, TASK_STATES, toActivityFilters } from "./activity_options";
 import { FilterBox, type FilterOption, type OptionGroup } from "./filter_box";
 import { holdsText } from "../../core/shared/search_text";
 
@@ -22,9 +22,9 @@ export const ActivityBox = observer(function ActivityBox({
     { label: t("progressDashboard:activityFilterSearchLabel"), items: text ? [queryOption(text)] : [] },
     {
       label: t("progressDashboard:activityFilterStatusLabel"),
-      items: ACTIVITY_STATES.map((state) => ({
+      items: TASK_STATES.map((state) => ({
         id: STATE + state,
-        label: t(`progressDashboard:${state as "published"}`),
+        label: stateText(state),
         picture: <ActivityStateChip size="small" state={state} />,
         isTicked: states.includes(state),
       })),

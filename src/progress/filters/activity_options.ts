@@ -1,21 +1,16 @@
-import { ActivityState } from "../../core/records/enums";
+import { statesWhere } from "../../core/records/activity_states";
 import { t } from "../../strings";
 import type { ProgressFilters } from "../data/address";
 import type { FilterOption } from "./filter_box";
 
-/** Those that a class can have, in the order of the list. */
-export const ACTIVITY_STATES: readonly ActivityState[] = [
-  ActivityState.SCHEDULED,
-  ActivityState.PUBLISHED,
-  ActivityState.ARCHIVED,
-];
+export const TASK_STATES = statesWhere(({ isTask }) => isTask);
 
 const QUERY = "query ";
 export const STATE = "state ";
 
 /** Without a choice all states are shown. */
 export function statesOf({ promptStates }: ProgressFilters): readonly string[] {
-  return promptStates?.length ? promptStates : ACTIVITY_STATES;
+  return promptStates?.length ? promptStates : TASK_STATES;
 }
 
 /** Finds the activities that have the text in their names. */

@@ -1,15 +1,20 @@
-import { ActivityState } from "../../core/records/enums";
+import type { StateInClass } from "../../core/records/activity_states";
 import { Chip, type ChipProps } from "../../design/core/chip";
-import { t } from "../../strings";
+import { t, type TextKey } from "../../strings";
 
-const CHIPS = {
-  [ActivityState.ARCHIVED]: { tone: "draft", label: "progressDashboard:archived" },
-  [ActivityState.SCHEDULED]: { tone: "info", label: "progressDashboard:scheduled" },
-  [ActivityState.PUBLISHED]: { tone: "done", label: "progressDashboard:published" },
-} as const;
+const LOOKS: Record<StateInClass, { tone: ChipProps["tone"]; label: TextKey } | undefined> = {
+  // Nobody's task yet.
+  draft: undefined,
+  scheduled: { tone: "info", label: "progressDashboard:scheduled" },
+  published: { tone: "done", label: "progressDashboard:published" },
+  archived: { tone: "draft", label: "progressDashboard:archived" },
+};
 
-/** Nothing for activities that no class has got. */
-export function ActivityStateChip({ state, ...chip }: Omit<ChipProps, "label"> & { state: ActivityState }) {
-  const look = state in CHIPS && CHIPS[state as keyof typeof CHIPS];
-  return look && <Chip {...chip} tone={look.tone} label={t(look.label)} />;
+export function stateText(state: StateInClass): string {
+  const label = LOOKS[state]?.label;
+  return label ? t(label) : "";
+}
+
+export function ActivityStateChip({ state, ...chip }: Omit<ChipProps, "label"> & { state: StateInClass }) {
+  return LOOKS[state] && <Chip {...chip} tone={LOOKS[state].tone} label={stateText(state)} />;
 }

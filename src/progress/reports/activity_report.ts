@@ -1,4 +1,5 @@
-import { APPROVAL_STATUS, ActivityState } from "../../core/records/enums";
+import { meaningOf, statesWhere, type StateInClass } from "../../core/records/activity_states";
+import { APPROVAL_STATUS } from "../../core/records/enums";
 import type { ActivityResponse, GridActivity } from "../../core/records/progress";
 import type { StudentRecord } from "../../core/records/class_info";
 import { t } from "../../strings";
@@ -21,14 +22,14 @@ interface ActivityReport {
 
 interface ReportFilters {
   statuses?: readonly APPROVAL_STATUS[];
-  states?: readonly ActivityState[];
+  states?: readonly StateInClass[];
   hidesPrivate?: boolean;
 }
 
 /** What families get to read: what waits for the teacher, or is still to come, isn't theirs yet. */
 export const FOR_FAMILIES: ReportFilters = {
   statuses: [APPROVAL_STATUS.APPROVED, APPROVAL_STATUS.NOT_STARTED, APPROVAL_STATUS.DRAFT],
-  states: [ActivityState.PUBLISHED, ActivityState.ARCHIVED],
+  states: statesWhere(({ isShown }) => isShown),
   hidesPrivate: true,
 };
 
@@ -96,9 +97,8 @@ function linesOf({ activity, response }: ReportedActivity, ratingScale: number):
 }
 
 function titleOf({ name: activityName, state, publish_date }: GridActivity): string {
-  if (state === ActivityState.ARCHIVED) return t("progressDashboard:archivedActivityName", { activityName });
-  if (state === ActivityState.SCHEDULED)
-    return t("progressDashboard:scheduledActivityName", { activityName });
+  if (state === "archived") return t("progressDashboard:archivedActivityName", { activityName });
+  if (state === "scheduled") return t("progressDashboard:scheduledActivityName", { activityName });
   if (!publish_date) return activityName;
   return t("progressDashboard:activityNameAndDate", { activityName, publishDate: publish_date * 1000 });
 }
@@ -106,6 +106,6 @@ function titleOf({ name: activityName, state, publish_date }: GridActivity): str
 /** Nobody can begin what isn't open. */
 export function activityLink({ activity, response }: ReportedActivity): string | undefined {
   const isClosed =
-    response.approval_status === APPROVAL_STATUS.NOT_STARTED && activity.state !== ActivityState.PUBLISHED;
+    response.approval_status === APPROVAL_STATUS.NOT_STARTED && !meaningOf(activity.state).isOpen;
   return isClosed ? undefined : getActivityAppLink(activity.prompt_id);
 }

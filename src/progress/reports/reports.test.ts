@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
-import { APPROVAL_STATUS, type ActivityState } from "../../core/records/enums";
+import type { StateInClass } from "../../core/records/activity_states";
+import { APPROVAL_STATUS } from "../../core/records/enums";
 import { NO_SKILL_TAGGED } from "../../core/records/progress";
 import type { SkillRecord } from "../../core/records/skill";
 import { loadi18nNamespaces } from "../../strings";
@@ -14,7 +15,7 @@ const date = new Date(2026, 2, 9, 12).getTime() / 1000;
 function column(
   name: string,
   approval_status: APPROVAL_STATUS,
-  { state = "published", score }: { state?: ActivityState; score?: number } = {},
+  { state = "published", score }: { state?: StateInClass; score?: number } = {},
 ): ActivityColumn {
   const prompt_id = `prompt.${name.toLowerCase()}`;
   return {
