@@ -9,6 +9,7 @@ import { confirmDeletionFromLibrary, confirmRemovalFromLibrary } from "../confir
 import { openActivityShareMenu } from "../dialogs";
 import { libraryFrame } from "../library/frame";
 import { libraryLocations } from "../library/locations";
+import { libraryNews } from "../library/news";
 import { watchPage } from "../library/watch_page";
 import { copyAndEdit, unbookmarkActivity } from "../library_requests";
 import { removeFromSchoolLibrary, schoolRemovalTitle } from "../library/deeds";
@@ -91,6 +92,7 @@ async function leaveMyLibrary<Reply>(
   const isHere = watchPage();
   const reply = await orTell(request);
   if (!reply) return undefined;
+  libraryNews.hide();
   libraryFrame.bridge?.promptWasDeleted(activity.prompt_id);
   if (isHere()) onBack();
   return reply;

@@ -55,6 +55,7 @@ const ACTIONS: Record<string, { needs?: keyof PageParameters; run: Action }> = {
       const isHere = watchPage();
       const info = await orTell(withSpinner("Removing…", unbookmarkActivity(userPromptId!)));
       if (!info) return false;
+      libraryNews.hide();
       libraryLocations.keepInfo(info);
       library.tellOfRemoval(userPromptId!);
       if (!isHere()) return true;

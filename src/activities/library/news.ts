@@ -7,7 +7,10 @@ type Deed =
   | { kind: "saved"; activity: Activity }
   | { kind: "addedToCollection"; collection: ActivityCollection };
 
-/** Says at the lower edge of the library what was just done, and what one may want to do next. */
+/**
+ * Says at the lower edge of the library what was just done, and what one may want to do next. Whatever is removed may be what
+ * that is about: each removal hides it.
+ */
 class LibraryNews {
   @observableRef accessor deed: Deed | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;

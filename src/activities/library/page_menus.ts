@@ -40,6 +40,7 @@ export async function openCollectionPicker(library: LibraryController, userPromp
     libraryNews.show({ kind: "addedToCollection", collection: addedCollection });
     libraryFrame.bridge?.promptWasAddedToCollection(userPromptId, idOf(addedCollection));
   } else if (removedCollection) {
+    libraryNews.hide();
     libraryFrame.bridge?.promptWasRemovedFromCollection(userPromptId, idOf(removedCollection));
   }
   if (library.details?.prompt_id === userPromptId)
@@ -80,6 +81,7 @@ async function removeCollection(library: LibraryController, prompt_collection_id
   const isHere = watchPage();
   const request = post("/api/prompt/collection/delete", { prompt_collection_id });
   if (!(await orTell(withSpinner("Deleting...", request)))) return;
+  libraryNews.hide();
   libraryFrame.bridge?.collectionWasDeleted();
   if (!isHere()) return;
   const tabs = libraryLocations.info?.tabs.objects ?? [];
@@ -116,7 +118,7 @@ export function openLessonRowMenu(
   const isLesson = promptId === containerId;
   const editorial = async () => {
     const activity = await orTell(withSpinner(undefined, getActivityById(promptId!)));
-    if (activity && (await openEditorialSettings({ activity }).result)) libraryFrame.reload();
+    if (activity) openEditorialSettings({ activity });
   };
   openMenu(
     [
