@@ -165,6 +165,31 @@ test("more activities come below those that are there, and a collection says how
   await expect.poll(place).toBe(before);
 });
 
+test("what somebody takes off a shelf is gone from it at once, and so is what was said of it", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "schooladmin", "/activities/library?school");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  const cards = library.locator(".card");
+  await library.getByRole("link", { name: "Our Class Rules" }).click();
+  await page.getByRole("button", { name: "More Options" }).click();
+  await page.getByRole("menuitem", { name: "Remove from School/District" }).click();
+  await page.getByRole("button", { name: "Remove", exact: true }).click();
+  await page.getByRole("button", { name: "OK" }).click();
+  await expect.poll(() => cards.count()).toBe(0);
+
+  await page.getByRole("tab", { name: "Community" }).click();
+  const heart = library.getByRole("button", { name: "Save Activity: The Snail Race" });
+  const news = page.getByText("The Snail Race saved to My Library");
+  await heart.first().click();
+  await news.waitFor();
+  await page.getByRole("tab", { name: "My Library" }).click();
+  await heart.click();
+  await page.getByTestId(":remove-from-library-btn").click();
+  await heart.waitFor({ state: "detached" });
+  expect(await news.count()).toBe(0);
+});
+
 test("a page that asks for nonsense breaks nothing, and a newer one is told that the console is older", async ({
   kivora,
 }) => {

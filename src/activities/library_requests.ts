@@ -3,6 +3,7 @@ import { getAsUser } from "../core/api/request_as_user";
 import type { RecordList } from "../core/records/account";
 import type { Activity, ActivityCollection, LibraryInfo } from "../core/records/activity";
 import { activities, type SavedReply } from "../console/data/activities";
+import { libraryFrame } from "./library/frame";
 import { dropKeptFeeds } from "./requests";
 
 // What several screens ask about the libraries, sharing and collections. All reject with an `ApiError`.
@@ -86,9 +87,11 @@ export async function createClassCopies(params: Params): Promise<Activity[]> {
 
 /* Publishing */
 
-/** Answers it as it is then. */
+/** Answers it as it is then. The shelf on show follows: it may have come there, or gone. */
 export async function changeActivity(path: string, params: Params): Promise<Activity> {
-  return activities.take((await post<{ prompt: Activity }>(path, params)).prompt);
+  const { prompt } = await post<{ prompt: Activity }>(path, params);
+  libraryFrame.reload();
+  return activities.take(prompt);
 }
 
 export const removeActivityFromOrg = (promptId: string) =>

@@ -14,7 +14,7 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
   const { service, db, session, cards, viewer } = request;
   const lesson = activityRow(service, id);
   if (!lesson || lesson.class_id || !viewerOfActivity(db, session, lesson)) {
-    const title = "This lesson no longer exists.";
+    const title = "This lesson is no longer in the library.";
     return { title, body: html`<p class="empty">${title}</p>` };
   }
   const contained = containedActivities(service, id);
