@@ -249,7 +249,9 @@ test("nobody reads that all is approved while a post waits that has come since",
     "SELECT tag_id FROM class_tag WHERE tag_name = 'School garden' AND class_id = @room12",
     DEMO,
   )!;
-  const page = await openAs(kivora, "teacher", `${path}/folder/${tag_id}`, { hasOwnClock: true });
+  const page = await openAs(kivora, "teacher", `${path}/person.who_has_left`, { hasOwnClock: true });
+  await findPost(page, "The snail race.").waitFor();
+  await page.goto(`/#${path}/folder/${tag_id}`);
   await page.getByText("All posts in the School garden folder have been approved!").waitFor();
   await page.getByRole("link", { name: "View all unapproved posts" }).click();
   await findPost(page, "The snail race.").waitFor();

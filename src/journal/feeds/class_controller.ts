@@ -138,7 +138,13 @@ export class ClassController extends ScreenController {
         { fireImmediately: true },
       ),
     );
-    this.onLeave(leaveGoneFilter(this.classId, () => this.filter));
+    this.onLeave(
+      leaveGoneFilter(this.classId, () => ({
+        ...this.filter,
+        // The posts of a student who has left the class still stand there.
+        studentId: this.list.isEmpty ? this.filter.studentId : undefined,
+      })),
+    );
     this.onLeave(introduceOfficeHours());
     this.onLeave(() => this.list.stop());
     this.onLeave(

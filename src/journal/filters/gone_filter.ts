@@ -7,8 +7,9 @@ import { watchPlace } from "../../console/router/watch_place";
 import { findFolder, type JournalFilter } from "../../console/navigation/journal_path";
 
 /**
- * A folder or a group can be deleted while its posts are on show, or before somebody follows a link to them. The feed
- * would look as if the class's work were gone, so it shows all of it again. Answers the function that ends the watch.
+ * A folder or a group can be deleted and a student can leave while their posts are on show, or before somebody follows a
+ * link to them. The feed would look as if the class's work were gone, so it shows all of it again. Answers the function
+ * that ends the watch.
  */
 export function leaveGoneFilter(classId: string, getFilter: () => JournalFilter): () => void {
   const hasFolder = async (id: string, renewal?: Renewal) => {
@@ -19,24 +20,32 @@ export function leaveGoneFilter(classId: string, getFilter: () => JournalFilter)
     const groups = await classDataManager.getStudentGroups(classId, renewal);
     return groups.some(({ person_group_id }) => person_group_id === id);
   };
-  const check = async ({ folderId, groupId }: JournalFilter) => {
+  const hasStudent = async (id: string, renewal?: Renewal) => {
+    await classDataManager.load(classId, renewal);
+    return classDataManager.getStudent(classId, id) !== null;
+  };
+  const check = async ({ folderId, groupId, studentId }: JournalFilter) => {
     const isHere = watchPlace();
     const isFolderGone = folderId && (await isGone(folderId, hasFolder));
     const isGroupGone = groupId && (await isGone(groupId, hasGroup));
-    if (!isFolderGone && !isGroupGone) return;
+    const isStudentGone = studentId && (await isGone(studentId, hasStudent));
+    if (!isFolderGone && !isGroupGone && !isStudentGone) return;
     // Whoever has just deleted it may go on in the same dialog, which would close with the move.
     await when(() => !dialogStack.hasForm);
     if (!isHere()) return;
     let { path } = router.location;
     if (isFolderGone) path = path.replace(`/folder/${encodeURIComponent(folderId)}`, "");
     if (isGroupGone) path = path.replace(`/${encodeURIComponent(groupId)}`, "");
+    if (isStudentGone) path = path.replace(`/${encodeURIComponent(studentId)}`, "");
     router.location.setPath(path).replace();
   };
   return reaction(
     () => {
-      const { folderId, groupId } = getFilter();
+      const filter = getFilter();
       const { groups } = classDataManager.versions;
-      return { folderId, groupId, groups, isFolderKnown: findFolder(classId, folderId) !== null };
+      const isFolderKnown = findFolder(classId, filter.folderId) !== null;
+      const isStudentKnown = classDataManager.getStudent(classId, filter.studentId) !== null;
+      return { ...filter, groups, isFolderKnown, isStudentKnown };
     },
     (filter) => void check(filter).catch(() => {}),
     { fireImmediately: true, equals: compareStructural },
