@@ -1,6 +1,7 @@
 import { PDFDocument, PDFName } from "pdf-lib";
 import type { Page } from "playwright-core";
 import sharp from "sharp";
+import { onTestFinished } from "vitest";
 import { DEMO } from "../service/people/demo";
 import { clickTwice } from "./fast_presses";
 import { expect, test, type Kivora } from "./kivora";
@@ -229,6 +230,44 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   )!;
   const { objects } = JSON.parse(canvas) as { objects: { kivoraImplicitBounds?: boolean }[] };
   expect(objects.filter(({ kivoraImplicitBounds }) => !kivoraImplicitBounds)).toHaveLength(3);
+});
+
+test("a teacher hears when their only student leaves the class, or a folder goes, before the post is there", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const leave = (leave_date: number | null) =>
+    db.change("class_member", { class_id: DEMO.room12, person_id: "person.dylan", leave_date });
+  onTestFinished(() => leave(null));
+  db.put("class_tag", {
+    tag_id: "tag.rain",
+    class_id: DEMO.room12,
+    tag_name: "Rainy days",
+    tag_color: "#000",
+    create_date: 1,
+  });
+  const page = await comeAs(kivora, "teacher");
+  await beginPost(page, DEMO.room12, "note");
+  await page.getByRole("textbox", { name: "Type a Note" }).fill("Dylan has found a snail.");
+  await pressNext(page);
+  await pressNext(page);
+  await page.getByLabel("Dylan").check();
+  await pressNext(page);
+  await page.getByLabel("Rainy days").check();
+  leave(1);
+  db.remove("class_tag", { tag_id: "tag.rain" });
+  await pressNext(page);
+  await page.getByText("Nobody You Chose Is in This Class Any More").waitFor();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByLabel("Dylan").waitFor({ state: "detached" });
+  await page.getByLabel("Hana").check();
+  await pressNext(page);
+  await page.getByRole("heading", { name: "Select Folders" }).waitFor();
+  await pressNext(page);
+  await waitForFeed(page);
+  await page.getByText("Somebody has deleted a folder that you chose for this post.").waitFor();
+  expect(newestPost(kivora)).toMatchObject({ text: "Dylan has found a snail.", students: "person.hana" });
 });
 
 test("a note that was to be a draft can still be handed in", async ({ kivora }) => {

@@ -515,6 +515,28 @@ test("two children who go on with one drawing on a shared device each have a pos
   expect(await send("person.obi", { a: {} })).toEqual(first);
 });
 
+test("a teacher hears when nobody whom they have chosen is left in the class, and may post all the same", async () => {
+  const leave = (person_id: string, leave_date: number | null = 1) =>
+    service.db.change("class_member", { class_id: DEMO.room12, person_id, leave_date });
+  const send = async (names: string[], item_id: string, fields = {}, params = {}) => {
+    const tagged_person_id_list = names.map((name) => `person.${name}`);
+    const { entries } = packPost(DEMO.room12, { a: {} }, { item_id, tagged_person_id_list, ...fields });
+    const { outcome, response } = await sendPost(teacher, entries, { type: "new_item", ...params });
+    return outcome === "OK" ? response.people_tags.objects.map(({ person_id }) => person_id) : outcome;
+  };
+  const [arrived, next] = [randomUUID(), randomUUID()];
+  expect(await send(["hana"], arrived)).toEqual(["person.hana"]);
+  leave("person.hana");
+  // The answer to that got lost.
+  expect(await send(["hana"], arrived)).toEqual(["person.hana"]);
+  expect(await send(["hana"], next, { is_draft: true })).toBe(400);
+  expect(await send(["hana"], next)).toBe(409);
+  expect(await send(["hana"], next, {}, { keep_both: "1" })).toEqual([]);
+  expect(await send(["hana", "felix"], next)).toEqual(["person.felix"]);
+  expect(await send([], next)).toEqual([]);
+  leave("person.hana", null);
+});
+
 test("who corrects a name, folders or skills after a lost answer finds the post as they want it", async () => {
   const send = async (by: Caller, classId: string, item_id: string, chosen: object) => {
     const { entries } = packPost(classId, { a: {} }, { item_id, ...chosen });

@@ -1,11 +1,12 @@
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { overtaken } from "../../http/errors";
-import { textOf } from "../../http/json_values";
+import { overtaken, refused } from "../../http/errors";
+import { idsIn, textOf } from "../../http/json_values";
 import { isStudentOf } from "../../people/rights";
 import { classRow } from "../../people/rows";
 import { allow, type Session } from "../../rights";
-import { changeItem, itemRow } from "../items";
+import { changeItem, itemRow, taggedPeople } from "../items";
 import { ARCHIVED, isMaker, noLongerInClass } from "./judge_upload";
 
 /**
@@ -54,6 +55,34 @@ export function takeAlong(
   }
   goOnIn(class_id);
   if (stored) changeItem(db, itemId, { class_id, in_response_to_prompt_id: null });
+}
+
+/** Whose of the chosen students a post can be. It stays with those who have left since it first arrived. */
+export function presentStudents(
+  db: Database,
+  { tagged_person_id_list }: ItemUploadManifest,
+  { itemId, classId }: { itemId: string; classId: string },
+): string[] {
+  const owners = taggedPeople(db, itemId);
+  return idsIn(tagged_person_id_list).filter((id) => owners.includes(id) || isStudentOf(db, id, classId));
+}
+
+/** Teachers may post for nobody, but not unawares: all whom they have chosen may have left while they worked. */
+export function refuseForNobody(
+  { db, parameters }: ApiRequest<Session>,
+  manifest: ItemUploadManifest,
+  place: { itemId: string; classId: string },
+): void {
+  const hasChosen = idsIn(manifest.tagged_person_id_list).length > 0;
+  if (!hasChosen || presentStudents(db, manifest, place).length) return;
+  const title = "Nobody You Chose Is in This Class Any More";
+  // A draft waits for a student.
+  if (manifest.is_draft) throw refused(title, "Your work is still here. Please choose somebody else.");
+  if (parameters.flag("keep_both")) return;
+  throw overtaken(title, "Your work can still go into the class journal, without a name.", {
+    is_warning: true,
+    error_alert_button: { title: "Add to Journal", action: "continue" },
+  });
 }
 
 /** On the device of a class: whether a student's work for another one has to go on here. */

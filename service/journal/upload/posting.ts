@@ -17,7 +17,7 @@ import { isStored } from "./is_stored";
 import { judgeUpload, type Posting } from "./judge_upload";
 import { refuseLateAnswer } from "./late_answers";
 import { isCanvasUpload, postId, readManifest } from "./manifest";
-import { takeAlong } from "./moved_students";
+import { refuseForNobody, takeAlong } from "./moved_students";
 import { withUpload, type Entries } from "./read_upload";
 import { savePost } from "./save_post";
 import { idOnSharedDevice } from "./shared_devices";
@@ -61,6 +61,9 @@ async function takePost(
     // An answer that was begun in time can be finished later.
     if (promptId && promptId !== before?.in_response_to_prompt_id) {
       refuseLateAnswer(request, { promptId, classId: placeId, poster });
+    }
+    if (placeId && kind !== "edit" && poster.relation === "manager") {
+      refuseForNobody(request, manifest, { itemId, classId: placeId });
     }
     return { posting, placeId };
   };

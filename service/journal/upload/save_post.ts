@@ -5,7 +5,7 @@ import type { ItemRow, Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import { refused } from "../../http/errors";
 import { idsIn, recordsIn, textOf } from "../../http/json_values";
-import { isStudentOf, sharesDevice } from "../../people/rights";
+import { sharesDevice } from "../../people/rights";
 import type { Service } from "../../service";
 import { takeFiles } from "../item_files";
 import { changeItem, taggedPeople } from "../items";
@@ -14,6 +14,7 @@ import { tagWithFolders, tagWithPeople } from "../tags";
 import { teachersFolder } from "../teachers_folders";
 import type { Content, Upload } from "./content";
 import { noLongerInClass, type Posting } from "./judge_upload";
+import { presentStudents } from "./moved_students";
 import { savePages } from "./save_pages";
 
 interface Saving {
@@ -110,7 +111,7 @@ function tagItem({ upload: { service, session, itemId }, manifest, posting: { po
   const { relation, personId, isKnown, settings, classRow } = poster;
   if (!classRow) return;
   const isManager = relation === "manager";
-  const chosen = idsIn(manifest.tagged_person_id_list).filter((id) => isStudentOf(db, id, classRow.class_id));
+  const chosen = presentStudents(db, manifest, { itemId, classId: classRow.class_id });
   const maySpeakForOthers = isManager || !isKnown || settings.student_editing_people_enabled;
   const people =
     maySpeakForOthers && (chosen.length || isManager) ? chosen : [personId ?? ""].filter(Boolean);

@@ -210,6 +210,8 @@ export class FinishingSteps {
       post.taggedStudents.clear();
       await this.#goTo(content);
     } else {
+      // A student may have left the class since they were chosen.
+      void post.loadClass();
       const { isStudent, isSharedDevice } = post.situation;
       await this.#goTo(isStudent && !isSharedDevice ? content : "tag_students");
     }

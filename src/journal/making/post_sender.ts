@@ -50,7 +50,7 @@ export class PostSender {
       const isSameVisit = watchVisit();
       if (from === "edit_item") this.post.enter("uploading_item");
       const item = await this.#upload(this.#finished(ticks));
-      if (typeof item === "object") this.#arrived(item, isSameVisit());
+      if (typeof item === "object") this.#arrived(item, isSameVisit(), ticks);
       else if (this.post.step !== from) this.post.enter(from);
       // What nobody keeps stays here.
       if (item === "no access") this.post.goesOnElsewhere = this.keeper.hasKeptAll && !isLtiSession();
@@ -80,15 +80,27 @@ export class PostSender {
     }
   }
 
-  #arrived(item: ItemRecord, isSameVisit: boolean): void {
+  #arrived(item: ItemRecord, isSameVisit: boolean, ticks?: PostTicks): void {
     this.#isUnsure = false;
     assetUploader.clearFileUploadMap();
     void this.keeper.end();
     // Whoever has come meanwhile has nothing to do with it.
     if (!isSameVisit) return;
     this.#countAnswer();
+    if (ticks && accountStore.isInstructor()) this.#tellOfDeleted(item, ticks);
     const { attributes, itemData } = this.post;
     attributes.arrivedFn(item, itemData.isDraft ?? false);
+  }
+
+  /** Of folders and skills that have gone since they were ticked. It stands in the journal, to which the post leads. */
+  #tellOfDeleted({ tag_ids, assessments = [] }: ItemRecord, { folders, skills }: PostTicks): void {
+    const rated = assessments.map(({ skill_id }) => skill_id);
+    const deleted = [
+      ...(folders.every((id) => tag_ids.includes(id)) ? [] : ["a folder"]),
+      ...(skills.every(({ skill_id }) => rated.includes(skill_id)) ? [] : ["a skill"]),
+    ].join(" and ");
+    const message = `Somebody has deleted ${deleted} that you chose for this post.`;
+    if (deleted) this.post.onDispose(() => void tell({ message }));
   }
 
   /** One activity less waits for the student, unless they had begun or answered it before. */
