@@ -2,7 +2,8 @@ import { addMessage } from "../service/messaging/messages";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
-import { openAs } from "./sign_in";
+import { refuseOnce } from "./refuse_once";
+import { comeAs, openAs } from "./sign_in";
 
 test("the header tells how many messages wait, as they come", async ({ kivora }) => {
   const { db } = kivora.service;
@@ -21,7 +22,10 @@ test("the header tells how many messages wait, as they come", async ({ kivora })
 });
 
 test("a teacher begins a message to a student's family from the class list", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const page = await comeAs(kivora, "teacher");
+  // The press asks again with whom one may begin.
+  await refuseOnce(page, "canInitiateConversation(");
+  await page.goto(`/#/class/${DEMO.room12}`);
   const open = async (student: string) => {
     const row = page.locator(`#student-person\\.${student}`);
     await row.hover();

@@ -4,6 +4,7 @@ import { DEMO } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { expectAccessible } from "./accessibility";
 import { expect, test, type Kivora } from "./kivora";
+import { refuseOnce } from "./refuse_once";
 import { openAs } from "./sign_in";
 
 const GRID = `/class/${DEMO.harbour}/progress-dashboard/activities`;
@@ -111,6 +112,8 @@ test("a teacher follows a skill to its posts, renames it, writes to a family and
   await page.getByRole("dialog").getByRole("button", { name: "This Week" }).click();
   expect((await download).suggestedFilename()).toMatch(/^Room 12 skills .*\.csv$/);
 
+  // The family doesn't come with the report: the button asks for it again.
+  await refuseOnce(page, "PeopleInfoQuery");
   await page.getByTestId(":open-skills-student-report").filter({ hasText: "Felix Marchetti" }).click();
   await page.getByRole("heading", { name: "2.SCI.1 Looks closely" }).waitFor();
   await expectAccessible(page, "dialog");

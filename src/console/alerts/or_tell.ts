@@ -8,6 +8,7 @@ import {
 } from "../../core/api/api_error";
 import { toErrorDict } from "../../core/api/error_dict";
 import type { ErrorDict } from "../../core/records/errors";
+import type { Loaded } from "../../core/store/loaded";
 import { captureException } from "../../core/tracking/error_reporting";
 import { offlineWords, tellFailure } from "../../design/dialogs/tell_failure";
 
@@ -52,6 +53,13 @@ export async function andTell<Reply>(request: Promise<Reply>): Promise<Reply> {
     void tellError(error);
     throw error;
   }
+}
+
+/** For a press that needs what a `Loaded` holds: what didn't come is asked for again. */
+export async function bringOrTell<Value>(loaded: Loaded<Value>): Promise<Value | undefined> {
+  const value = await loaded.ensure();
+  if (value === undefined && loaded.error) void tellError(loaded.error);
+  return value;
 }
 
 /** For what was caught. Resolves when the person has closed the alert, if there was something to tell. */

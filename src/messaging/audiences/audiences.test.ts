@@ -39,9 +39,7 @@ test("the directory holds the classes of all pages, or none", async () => {
 });
 
 test("knows with whom in a class one may start a conversation", async () => {
-  expect(classDirectory.canMessageRoles(DEMO.room12)).toBeUndefined();
-  await classDirectory.loadCanMessageRoles(DEMO.room12);
-  expect(classDirectory.canMessageRoles(DEMO.room12)).toContain("FAMILY");
+  expect(await classDirectory.canMessageRoles(DEMO.room12).ensure()).toContain("FAMILY");
 });
 
 const record = (id: string, roles: DirectoryClass["canInitiateConversation"]): DirectoryClass => ({

@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { Loaded } from "../../core/store/loaded";
 import { clearWithUser } from "../../core/store/user_data";
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
@@ -42,21 +42,17 @@ class ClassDirectory {
   @observableRef accessor all = new Loaded(loadAll, { whenNeeded: true });
   /** The first few of them. */
   @observableRef accessor suggested = new Loaded(loadSuggestions, { whenNeeded: true });
-  readonly #roles = observable.map<string, Loaded<readonly ClassRecipientRole[]>>({}, { deep: false });
+  readonly #roles = new Map<string, Loaded<readonly ClassRecipientRole[]>>();
 
   constructor() {
     clearWithUser(this);
   }
 
-  /** With whom in a class one may start a conversation; absent until somebody has asked. */
-  canMessageRoles(classId: string): readonly ClassRecipientRole[] | undefined {
-    return this.#roles.get(classId)?.value;
-  }
-
-  async loadCanMessageRoles(classId: string): Promise<void> {
+  /** With whom in a class one may start a conversation. */
+  canMessageRoles(classId: string): Loaded<readonly ClassRecipientRole[]> {
     const roles = this.#roles.get(classId) ?? new Loaded(() => loadRoles(classId), { whenNeeded: true });
     this.#roles.set(classId, roles);
-    await roles.ensure();
+    return roles;
   }
 
   clearUserData(): void {

@@ -1,5 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { bringOrTell } from "../../console/alerts/or_tell";
+import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { Messages } from "../../design/icons/messages";
 import { classDirectory } from "../audiences/class_directory";
@@ -19,44 +21,51 @@ interface MessageFamilyButtonProps {
 }
 
 /** Begins a message to a student's family, or invites one where the class may write to families. */
-export default observer(function MessageFamilyButton(props: MessageFamilyButtonProps) {
-  const { text, message, classId, familyIds, disabled, onInviteFamily } = props;
-  const family = peopleCache.getAll(familyIds);
-  const isMissing = !family;
-  useEffect(() => {
-    if (isMissing) void peopleCache.updateBasicPeopleCache(familyIds);
-  }, [isMissing, familyIds]);
-  useEffect(() => void classDirectory.loadCanMessageRoles(classId), [classId]);
-  if (!familyIds.length) {
-    if (!classDirectory.canMessageRoles(classId)?.includes(ClassRecipientRole.Family)) return null;
-    return (
-      <Button
-        variant="outlined"
-        startIcon={<Messages size={20} />}
-        instrument="progressInviteFamilies"
-        testId=":progress-invite-families"
-        disabled={disabled}
-        onClick={onInviteFamily}
-      >
-        {text}
-      </Button>
-    );
-  }
-  const recipients = family?.filter(mayWriteTo) ?? [];
+export default function MessageFamilyButton(props: MessageFamilyButtonProps) {
+  const { familyIds } = props;
+  return familyIds.length ? (
+    <WriteButton key={familyIds.join(" ")} {...props} />
+  ) : (
+    <InviteButton {...props} />
+  );
+}
+
+const WriteButton = observer(function WriteButton(props: MessageFamilyButtonProps) {
+  const { text, message, familyIds, disabled } = props;
+  const family = useLoaded(async () => (await peopleCache.bring(familyIds)).filter(mayWriteTo));
+  const write = async () => {
+    const personRecipients = await bringOrTell(family);
+    if (!personRecipients?.length) return;
+    await openMessagingDraft(ConversationType.Conversation, { personRecipients, initialMessage: message });
+  };
   return (
     <Button
       variant="outlined"
       startIcon={<Messages size={20} />}
-      isBusy={!family}
+      isBusy={!family.value && !family.error}
       instrument="progressSendToFamily"
       testId=":progress-send-to-family"
-      disabled={disabled || !recipients.length}
-      onClick={() =>
-        void openMessagingDraft(ConversationType.Conversation, {
-          personRecipients: recipients,
-          initialMessage: message,
-        })
-      }
+      disabled={disabled || family.value?.length === 0}
+      onClick={() => void write()}
+    >
+      {text}
+    </Button>
+  );
+});
+
+const InviteButton = observer(function InviteButton(props: MessageFamilyButtonProps) {
+  const { text, classId, disabled, onInviteFamily } = props;
+  const roles = classDirectory.canMessageRoles(classId);
+  useEffect(() => void roles.ensure(), [roles]);
+  if (!roles.value?.includes(ClassRecipientRole.Family)) return null;
+  return (
+    <Button
+      variant="outlined"
+      startIcon={<Messages size={20} />}
+      instrument="progressInviteFamilies"
+      testId=":progress-invite-families"
+      disabled={disabled}
+      onClick={onInviteFamily}
     >
       {text}
     </Button>

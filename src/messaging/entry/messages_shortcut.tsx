@@ -1,5 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
+import { bringOrTell } from "../../console/alerts/or_tell";
+import { useLoaded } from "../../core/store/use_loaded";
+import { useOneAtATime } from "../../core/utils/one_at_a_time";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Menu } from "../../design/core/menu";
 import { MenuItem } from "../../design/core/menu_item";
@@ -23,26 +27,30 @@ interface MessagesShortcutProps {
 /** Begins a message to a student of the class, or to their family, where the teacher may write to one of them. */
 export default observer(function MessagesShortcut(props: MessagesShortcutProps) {
   const { studentId, studentName, classId } = props;
+  const rights = useLoaded(() => peopleCache.loadRights(studentId));
   const { canMessageStudent, familyIds } = peopleCache.rightsWith(studentId);
   const canMessageFamily = familyIds.length > 0;
-  const canMessage = canMessageStudent || canMessageFamily;
+  const canMessage = rights.value !== undefined && (canMessageStudent || canMessageFamily);
+  const roles = classDirectory.canMessageRoles(classId);
   const t = useText("classNav");
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
-  useEffect(() => void peopleCache.loadRights(studentId), [studentId]);
+  const opening = useOneAtATime();
   useEffect(() => {
-    if (canMessage) void classDirectory.loadCanMessageRoles(classId);
-  }, [canMessage, classId]);
+    if (canMessage) void roles.ensure();
+  }, [canMessage, roles]);
   // While the menu opens, it may turn out that a family has come.
   const people = isOpen ? [...(canMessageStudent ? [studentId] : []), ...familyIds].join(" ") : "";
   useEffect(() => {
     if (people) void peopleCache.updateBasicPeopleCache(people.split(" "));
   }, [people]);
   if (!canMessage) return null;
-  const roles = classDirectory.canMessageRoles(classId) ?? [];
-  const allowsFamilies = roles.includes(ClassRecipientRole.Family);
-  const allowsStudents = roles.includes(ClassRecipientRole.Student);
+  const allowsFamilies = roles.value?.includes(ClassRecipientRole.Family);
+  const allowsStudents = roles.value?.includes(ClassRecipientRole.Student);
 
+  const open = async () => {
+    if (await bringOrTell(roles)) setOpen(true);
+  };
   const writeTo = (people: readonly KnownPerson[]) => {
     setOpen(false);
     void openMessagingDraft(ConversationType.Conversation, { personRecipients: people });
@@ -59,10 +67,10 @@ export default observer(function MessagesShortcut(props: MessagesShortcutProps) 
         testId=":messages-shortcut-button"
         instrument="toggleMessagesShortcutMenu"
         // While its menu is open one must see whose it is.
-        className={isOpen ? undefined : props.className}
-        onClick={() => setOpen(!isOpen)}
+        className={isOpen || opening.isBusy ? undefined : props.className}
+        onClick={() => (isOpen ? setOpen(false) : void opening.run(open))}
       >
-        <Messages />
+        {opening.isBusy ? <CircularProgress size={20} color="inherit" aria-hidden /> : <Messages />}
       </IconButton>
       <Menu
         open={isOpen}

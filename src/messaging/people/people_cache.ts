@@ -60,8 +60,14 @@ class PeopleCache {
     return this.#people.load(ids);
   }
 
-  async loadRights(studentId: string): Promise<void> {
-    if (!this.#people.find(studentId)?.person?.parents) await this.#rights.load([studentId]);
+  /** The same for a `Loaded`. */
+  bring(ids: readonly string[]): Promise<KnownPerson[]> {
+    return this.#people.bring(ids);
+  }
+
+  async loadRights(studentId: string): Promise<MessageRights> {
+    if (!this.#people.find(studentId)?.person?.parents) await this.#rights.bring([studentId]);
+    return this.rightsWith(studentId);
   }
 
   /** None for a student whom the service doesn't show, or of whom nobody has asked yet. */

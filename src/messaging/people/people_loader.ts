@@ -59,6 +59,15 @@ export class PeopleLoader {
     await Promise.all(ids.flatMap((id) => this.#underway.get(id)?.done ?? []));
   }
 
+  /** For a `Loaded`: rejects where one of them couldn't be loaded. Who isn't shown to this person is left out. */
+  async bring(ids: readonly string[]): Promise<KnownPerson[]> {
+    await this.load(ids);
+    const entries = ids.flatMap((id) => this.#people.get(id) ?? []);
+    const error = entries.find(({ requestState }) => requestState.error)?.requestState.error;
+    if (error) throw error;
+    return entries.flatMap(({ person }) => person ?? []);
+  }
+
   clear(): void {
     this.#people.clear();
     this.#underway.clear();
