@@ -2,7 +2,7 @@ import { insertActivity } from "../service/activities/activities";
 import { demoItemId } from "../service/journal/demo";
 import { DEMO } from "../service/people/demo";
 import type { Page } from "playwright-core";
-import { openAs } from "./sign_in";
+import { openAs, waitForSignInPage } from "./sign_in";
 import { expect, test } from "./kivora";
 
 const dialogsOn = (page: Page) => page.getByRole("dialog").or(page.getByRole("alertdialog"));
@@ -170,13 +170,13 @@ test("what somebody takes off a shelf is gone from it at once, and so is what wa
 }) => {
   const page = await openAs(kivora, "schooladmin", "/activities/library?school");
   const library = page.frameLocator("#js-library-v2-iframe");
-  const cards = library.locator(".card");
   await library.getByRole("link", { name: "Our Class Rules" }).click();
   await page.getByRole("button", { name: "More Options" }).click();
   await page.getByRole("menuitem", { name: "Remove from School/District" }).click();
   await page.getByRole("button", { name: "Remove", exact: true }).click();
   await page.getByRole("button", { name: "OK" }).click();
-  await expect.poll(() => cards.count()).toBe(0);
+  const emptyShelf = library.getByText("Nothing here yet.");
+  await emptyShelf.waitFor();
 
   await page.getByRole("tab", { name: "Community" }).click();
   const heart = library.getByRole("button", { name: "Save Activity: The Snail Race" });
@@ -186,8 +186,15 @@ test("what somebody takes off a shelf is gone from it at once, and so is what wa
   await page.getByRole("tab", { name: "My Library" }).click();
   await heart.click();
   await page.getByTestId(":remove-from-library-btn").click();
-  await heart.waitFor({ state: "detached" });
+  await emptyShelf.waitFor();
   expect(await news.count()).toBe(0);
+
+  // Their shelf isn't empty for those whose session has ended elsewhere.
+  await page.getByRole("tab", { name: "Community" }).click();
+  await heart.first().waitFor();
+  kivora.service.db.run("DELETE FROM session");
+  await page.getByRole("tab", { name: "My Library" }).click();
+  await waitForSignInPage(page);
 });
 
 test("a page that asks for nonsense breaks nothing, and a newer one is told that the console is older", async ({

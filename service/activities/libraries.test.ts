@@ -9,6 +9,7 @@ import { removeUnusedFiles } from "../files/unused_files";
 import { JPEG } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller, type Reply } from "../test_service";
+import { insertActivity } from "./activities";
 import { demoActivityId, demoClassActivityId } from "./demo";
 
 const kivora = await startTestService();
@@ -314,10 +315,26 @@ test("the library says what it has for whom", async () => {
   expect(await shelf("my_activities")).toContain("<title>My Library");
   expect(await shelf("district")).toContain("<title>School Library");
   expect(await shelf("kivora?query=stones")).toContain("Try other words");
+  const colleague = kivora.as(DEMO.twoSchools);
+  const ofSchool = await colleague.fetch(`/pages/activity_library/school?school_or_district=${DEMO.school2}`);
+  expect(await ofSchool.text()).toContain("Nothing here yet.");
   db.put("hidden_lesson", { org_id: DEMO.school, prompt_id: demoActivityId("garden") });
   expect(await shelf("kivora?grade_level=2")).toContain("Your school may have hidden them.");
   const paper = await teacher.post("/api/prompt/to_pdf", moon);
   expect((await fetch(paper.response.url)).headers.get("content-type")).toBe("application/pdf");
+});
+
+test("readers find all that an author has published", async () => {
+  const names = Array.from({ length: 30 }, (_, at) => `Riddle ${at}`);
+  for (const name of names) {
+    const prompt_id = insertActivity(kivora.service, { author_id: DEMO.newTeacher, name });
+    kivora.service.db.put("activity_audience", { prompt_id, audience: "community_prod_v2" });
+  }
+  const read = async (path: string) => (await kivora.visitor.fetch(path)).text();
+  const page = await read(`/pages/activity_library/profile/pub.${DEMO.newTeacher}`);
+  const [, next] = /data-action="showMore"\s+href="([^"]+)"/.exec(page)!;
+  const found = (page + (await read(next!))).match(/Riddle \d+(?=<)/g);
+  expect(new Set(found)).toEqual(new Set(names));
 });
 
 test("the photo that authors have chosen for their readers goes with them", async () => {

@@ -105,7 +105,7 @@ async function showPage(request: ApiRequest<Session | null>): Promise<Response> 
   );
   return context.html(
     html`<!doctype html>
-      <html lang="en" ${isInLms ? "data-lms" : ""}>
+      <html lang="en" ${isInLms ? "data-lms" : ""} ${session ? "" : "data-visitor"}>
         <head>
           <meta charset="utf-8" />
           <meta name="viewport" content="width=device-width, initial-scale=1" />

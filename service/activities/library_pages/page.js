@@ -32,6 +32,12 @@ function showCopy(promptId, copyId) {
 
 const reload = () => window.location.reload();
 
+/** After the last card the page is asked anew: it says why it is empty, or has more. */
+function takeAway(cards) {
+  for (const card of cards) card.remove();
+  if (cards.length && !document.querySelector(".card")) reload();
+}
+
 /** Another page, or this one as it is now, to take parts of it over. */
 async function load(address) {
   const reply = await fetch(address);
@@ -65,8 +71,7 @@ window.nativeBridge = {
   },
   promptWasAddedToCollection: renewCollections,
   promptWasRemovedFromCollection(userPromptId) {
-    if (window.location.pathname.includes("/collection/"))
-      for (const card of cardsOf(userPromptId)) card.remove();
+    if (window.location.pathname.includes("/collection/")) takeAway(cardsOf(userPromptId));
     void renewCollections();
   },
   collectionWasDeleted: renewCollections,
@@ -79,10 +84,8 @@ window.nativeBridge = {
       reload();
       return;
     }
-    for (const card of cards) {
-      if (isOwnShelf) card.remove();
-      else showCopy(card.dataset.promptId, "");
-    }
+    if (isOwnShelf) takeAway(cards);
+    else for (const card of cards) showCopy(card.dataset.promptId, "");
     void renewCollections();
   },
   didTryToBookmark() {},

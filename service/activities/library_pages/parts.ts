@@ -2,6 +2,7 @@ import { html, raw } from "hono/html";
 import type { Activity, ActivityCollection } from "../../../src/core/records/activity";
 import type { ActivityRow, ActivityViewer } from "../../access/activities";
 import type { Service } from "../../service";
+import { PAGE_LENGTH, type LibraryQuestion } from "../library_search";
 import { presentActivities } from "../presenters";
 import type { ApiRequest } from "../../http/api";
 
@@ -121,6 +122,31 @@ export class Cards {
 /** The console's tabs tell Kivora's lessons from the teacher's own by the address. */
 function lessonPath(promptId: string, isOwn: boolean): string {
   return `/pages/activity_library/kivora/activity/${encodeURIComponent(promptId)}${isOwn ? "" : "?tab=school"}`;
+}
+
+/** To who comes back to a list of which they had seen more. */
+const MOST_SHOWN = 10 * PAGE_LENGTH;
+
+/** Which part of a long list the page shows. */
+export const reachOf = ({ parameters }: PageRequest): Pick<LibraryQuestion, "startKey" | "limit"> => ({
+  startKey: parameters.optionalText("start_key"),
+  limit: parameters.amount("shown", PAGE_LENGTH, MOST_SHOWN),
+});
+
+/** The link below a list that goes on. */
+export function furtherCards(request: PageRequest, nextKey: string | undefined): Markup | string {
+  if (!nextKey) return "";
+  return html`<a class="button" data-action="showMore" href="${withChange(request, { start_key: nextKey })}"
+    >Show More Activities</a
+  >`;
+}
+
+/** The same page, asked differently. */
+export function withChange({ context }: PageRequest, changes: Record<string, string>): string {
+  const { pathname, searchParams } = new URL(context.req.url);
+  for (const name of ["start_key", "shown"]) searchParams.delete(name);
+  for (const [name, value] of Object.entries(changes)) searchParams.set(name, value);
+  return `${pathname}?${searchParams}`;
 }
 
 const ORDER = ["Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"];

@@ -2,23 +2,22 @@ import { html } from "hono/html";
 import { findInLibrary } from "../library_search";
 import { personOfProfile, presentProfile, seesProfile } from "../profiles";
 import type { PageRequest } from "./parts";
-import { ICONS, type Markup } from "./parts";
+import { furtherCards, ICONS, reachOf, type Markup } from "./parts";
 
 /** An author, with what they have published for everybody. */
-export function profilePage(
-  { service, cards, viewer }: PageRequest,
-  id: string,
-): { title: string; body: Markup } {
+export function profilePage(request: PageRequest, id: string): { title: string; body: Markup } {
+  const { service, cards, viewer } = request;
   const personId = personOfProfile(id);
   if (!personId || !seesProfile(service.db, viewer.personId, personId)) {
     const title = "This profile no longer exists.";
     return { title, body: html`<p class="empty">${title}</p>` };
   }
   const { display_name, description, theme, profile_photo_url } = presentProfile(service, personId);
-  const { rows } = findInLibrary(service, {
+  const { rows, nextKey } = findInLibrary(service, {
     shelf: "community",
     personId: viewer.personId,
     author: personId,
+    ...reachOf(request),
   });
   const isOwn = personId === viewer.personId;
   return {
@@ -44,6 +43,7 @@ export function profilePage(
           : html`<p class="empty">
               ${isOwn ? "Activities that you publish to the Community Library appear here." : "No published activities yet."}
             </p>`
-      }`,
+      }
+      ${furtherCards(request, nextKey)}`,
   };
 }

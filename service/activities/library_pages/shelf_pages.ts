@@ -1,12 +1,12 @@
 import { html } from "hono/html";
 import { schoolLibraries, type ActivityRow } from "../../access/activities";
 import { collectionsOf, presentCollection } from "../collections";
-import { findInLibrary, PAGE_LENGTH, type LibraryQuestion, type Shelf } from "../library_search";
+import { findInLibrary, type LibraryQuestion, type Shelf } from "../library_search";
 import { nextTurn } from "../../pauses";
 import { subjectOf, SUBJECTS } from "../subjects";
 import { arrangementOf, type LibraryBoard } from "./arrangement";
 import type { PageRequest } from "./parts";
-import { collectionCards, gradeName, ICONS, type Markup } from "./parts";
+import { collectionCards, furtherCards, gradeName, ICONS, reachOf, withChange, type Markup } from "./parts";
 
 const NONE_FIT = "No activities fit. Try other words, or another grade.";
 
@@ -24,8 +24,6 @@ const SHELVES: Record<Shelf, { title: string; empty: string }> = {
 };
 
 const ON_A_BOARD = 4;
-/** To who comes back to a shelf of which they had seen more. */
-const MOST_SHOWN = 10 * PAGE_LENGTH;
 const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12", "other"];
 
 /** Links may also say whose activities they lead to. */
@@ -42,7 +40,8 @@ function shelfIn(path: string): Shelf {
   return SHELVES_BY_NAME.get(path.split("/", 1)[0]!) ?? "community";
 }
 
-function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion {
+function questionOf(request: PageRequest): LibraryQuestion {
+  const { parameters, viewer, path } = request;
   const subject = parameters.optionalText("subject");
   return {
     shelf: shelfIn(path),
@@ -53,15 +52,14 @@ function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion 
       ?.keyword,
     query: parameters.optionalText("query"),
     school: parameters.optionalText("school_or_district"),
-    startKey: parameters.optionalText("start_key"),
-    limit: parameters.amount("shown", PAGE_LENGTH, MOST_SHOWN),
+    ...reachOf(request),
   };
 }
 
 export async function shelfPage(request: PageRequest): Promise<{ title: string; body: Markup }> {
   const { service, cards, viewer, parameters } = request;
   const question = questionOf(request);
-  const { shelf, subject, query, startKey } = question;
+  const { shelf, subject, query, school, startKey } = question;
   const { title, empty } = SHELVES[shelf];
   const isAsked = Boolean(subject ?? query ?? startKey);
   const page = arrangementOf(request, shelf);
@@ -71,7 +69,7 @@ export async function shelfPage(request: PageRequest): Promise<{ title: string; 
     ? { rows: [] as ActivityRow[], nextKey: undefined }
     : findInLibrary(service, question);
   const whyEmpty = () => {
-    const { rows: all } = findInLibrary(service, { shelf, personId: viewer.personId, limit: 1 });
+    const { rows: all } = findInLibrary(service, { shelf, school, personId: viewer.personId, limit: 1 });
     return all.length ? NONE_FIT : empty;
   };
   // Just added by a link: it stands in front, wherever it belongs.
@@ -97,7 +95,7 @@ export async function shelfPage(request: PageRequest): Promise<{ title: string; 
             )
           : ""
       }
-      ${nextKey ? html`<a class="button" data-action="showMore" href="${withChange(request, { start_key: nextKey })}">Show More Activities</a>` : ""}`,
+      ${furtherCards(request, nextKey)}`,
   };
 }
 
@@ -139,14 +137,6 @@ async function boardsOf(request: PageRequest, question: LibraryQuestion): Promis
       ${cards.draw(rows, "board")}
     </section>`;
   });
-}
-
-/** The same page, asked differently. */
-function withChange({ context }: PageRequest, changes: Record<string, string>): string {
-  const { pathname, searchParams } = new URL(context.req.url);
-  for (const name of ["start_key", "shown"]) searchParams.delete(name);
-  for (const [name, value] of Object.entries(changes)) searchParams.set(name, value);
-  return `${pathname}?${searchParams}`;
 }
 
 function toolbar(

@@ -80,6 +80,11 @@ class LibraryFrame {
     return this.window?.nativeBridge;
   }
 
+  /** Its page knows nobody who is signed in. */
+  get isForVisitors(): boolean {
+    return this.window?.document.documentElement.dataset.visitor !== undefined;
+  }
+
   /** Of the page on show, with its search part. */
   get path(): string | undefined {
     const { pathname, search } = this.window?.location ?? {};

@@ -148,6 +148,8 @@ export class LibraryController extends ScreenController {
       );
       return;
     }
+    // The session has ended elsewhere: whatever asks the console's own way leads to the sign-in.
+    if (libraryFrame.isForVisitors) void orTell(getActivityLibraryInfo(this.classId));
     watchPageTurns(page, this.goToPage);
     if (this.#isReturn) page.scrollTo(0, leftPages.peek(libraryFrame.path ?? "")?.top ?? 0);
     this.#isReturn = false;
