@@ -25,6 +25,12 @@ test("what was drawn beside a film that the device had no room for comes back", 
   });
 });
 
+test("of a note blanks are nothing to go on with, but a voice is", () => {
+  const note = { text: " \n", audio: null, audioTime: 0 };
+  const notes = [note, { ...note, text: " a" }, { ...note, audio: "data:audio/mp3;base64,AAEC" }];
+  expect(notes.map((data) => hasContent({ type: "text", data }))).toEqual([false, true, true]);
+});
+
 test.for([
   ["only opened", ["a", "b"], false],
   ["put into another order", ["b", "a"], true],

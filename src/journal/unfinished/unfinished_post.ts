@@ -93,7 +93,7 @@ export const isNameless = ({ personId, classId }: PostContext): boolean => perso
 export function hasContent(content: PostContent, storedPages: readonly ItemPageRecord[] = []): boolean {
   if (content.type === "text") {
     const { text, audio, unfinishedVoice } = content.data;
-    return Boolean(text || audio || unfinishedVoice);
+    return Boolean(text.trim() || audio || unfinishedVoice);
   }
   if (content.type === "photos") return content.data.files.length > 0;
   const { pageData, recording } = content.data;
