@@ -4,6 +4,8 @@ import { loggingService } from "../../core/logging/logging_service";
 import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
 import { saveFile } from "../../core/utils/save_file";
+import { tell } from "../../design/dialogs/ask";
+import { isInClassCodeGrades } from "./item_helpers";
 import type { Post } from "./posts";
 
 type PostWithFiles = Pick<ItemRecord, "item_id" | "primary_item_type"> & Partial<Post>;
@@ -64,13 +66,27 @@ export function getFileExtensionFromAssetUrl(url: string): string {
 
 const fileNameOf = ({ name, url }: Asset) => name + getFileExtensionFromAssetUrl(url);
 
+/** A note that was made without a picture is drawn as people see it. */
+async function withNote(item: PostWithFiles): Promise<Asset[]> {
+  const assets = findItemAssets(item);
+  const { primary_item_type: type, main_image_url, text, grade_level } = item;
+  if (type !== ItemType.TEXT || main_image_url || !text) return assets;
+  const { drawNote } = await import("../making/note_picture");
+  const { picture } = await drawNote(text, isInClassCodeGrades(grade_level));
+  // Such an address has no ending.
+  return [{ name: "drawing.png", url: picture }, ...assets];
+}
+
 /** Saves the post's files through the browser, several in one zip. Rejects when one can't be fetched. */
 async function downloadItem(item: PostWithFiles): Promise<void> {
-  const assets = findItemAssets(item);
+  const assets = await withNote(item);
   const [first, ...others] = await Promise.all(
     assets.map(async (asset) => ({ name: fileNameOf(asset), bytes: await fetchFile(asset) })),
   );
-  if (!first) return;
+  if (!first) {
+    void tell({ message: "This post has no files to save." });
+    return;
+  }
   if (!others.length) {
     saveFile(first.name, first.bytes);
     return;
