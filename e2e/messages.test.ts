@@ -177,6 +177,16 @@ test("a parent answers with a drawing, and finds the words again after a change 
   await answer.getByRole("button", { name: "Translate with Google" }).click();
   await answer.getByText("[es] This is our garden.").waitFor();
   expect(await answer.getByText("View Original").count()).toBe(1);
+
+  // What somebody blocked has written stays hidden, and so does what one could do with its words.
+  await row(teacher, "Playground").click();
+  const hidden = bubble(teacher, "User Blocked");
+  const translate = hidden.or(bubble(teacher, "Look at this")).getByTestId(":msg-bubble-translate");
+  await hidden.waitFor();
+  expect(await translate.count()).toBe(0);
+  await hidden.getByTestId(":msg-bubble-options").click();
+  await teacher.getByTestId(":msg-toggle-message-visibility").click();
+  await translate.waitFor();
 });
 
 test("a scheduled message that can't be sent comes back to its author, and a refused one can be changed", async ({

@@ -5,9 +5,11 @@ import { messageTranslations } from "../../attachments/message_translations";
 import type { Message } from "../../graphql/records";
 import { isOnlyLink } from "../attachment/message_links";
 import { shouldOfferTranslation } from "./languages";
+import { isMessageVisible } from "./shown_blocked_messages";
 
 /** The words of a message and of its post in the reader's language, once somebody wants them. For an `observer`. */
-export function useMessageTranslation({ id, content, item, detectedLang, detectedLangConfidence }: Message) {
+export function useMessageTranslation(message: Message) {
+  const { id, content, item, detectedLang, detectedLangConfidence } = message;
   const [isWanted, setWanted] = useState(false);
   const { trackEvent } = useEventTracking();
   const language = getDeviceDetectedLanguage();
@@ -20,7 +22,7 @@ export function useMessageTranslation({ id, content, item, detectedLang, detecte
     (Boolean(content && detectedLang) &&
       shouldOfferTranslation(detectedLang!, detectedLangConfidence ?? 0, language)) ||
     (Boolean(item?.text && item.textLang) && shouldOfferTranslation(item!.textLang!, 1, language));
-  const canTranslate = isForeign && !isOnlyLink(content);
+  const canTranslate = isForeign && !isOnlyLink(content) && isMessageVisible(message);
 
   /** From the message itself, or from its post. */
   const toggle = async (source: "message" | "attachment") => {
