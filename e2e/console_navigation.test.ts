@@ -224,6 +224,39 @@ for (const { role, step } of BEGINNERS) {
   });
 }
 
+test("the arrow of a screen with which a tab begins leads home, and else back to where one was", async ({
+  kivora,
+}) => {
+  const CREATE = "/#/activities/library/create/class";
+  const EDIT = "/#/activities/prompt.room-12-leaf/edit";
+  const goBack = (screen: Page) => screen.getByRole("button", { name: "Back", exact: true }).click();
+  const page = await openAs(kivora, "teacher", CREATE.slice(2));
+  await goBack(page);
+  await arriveAt(page, "/activities/library?community");
+
+  const opened = page.waitForEvent("popup");
+  await page.evaluate((address) => void window.open(address), EDIT);
+  const tab = await opened;
+  await goBack(tab);
+  await arriveAt(tab, "/class/class.room-12");
+
+  await page.goto(EDIT);
+  await page.getByRole("button", { name: "Back", exact: true }).waitFor();
+  await page.reload();
+  await goBack(page);
+  await arriveAt(page, "/activities/library?community");
+
+  const elsewhere = `${kivora.service.filesOrigin}/outside/lms/`;
+  await page.goto(elsewhere);
+  await page.evaluate((href) => {
+    const link = Object.assign(document.createElement("a"), { href });
+    document.body.append(link);
+    link.click();
+  }, kivora.url + CREATE);
+  await goBack(page);
+  await page.waitForURL(elsewhere);
+});
+
 test("a menu that doesn't come says so, and is there the next time", async ({ kivora }) => {
   const page = await comeAs(kivora, "teacher", { viewport: DESKTOP });
   await page.route(/\/assets\/frame/, (route) => route.abort());

@@ -79,9 +79,13 @@ test("a teacher hears of the library, once", async ({ kivora }) => {
 });
 
 test("the sign-in leads back to where somebody wanted to go, and never elsewhere", async ({ kivora }) => {
-  const page = await kivora.open(`/#/login/${encodeURIComponent("/family/journals?tab=1")}?role=parent`);
+  const page = await kivora.open(`/#/login/${encodeURIComponent("/family/journals?tab=1")}`);
+  await page.getByTestId(":login-family-role").click();
   await enter(page, "family@kivora.test");
   await page.waitForURL("**/#/family/journals?tab=1&used_continue_url=1");
+  // Behind it lies the sign-in, which must not lead there again.
+  await page.goBack();
+  await page.waitForURL("**/#/family/feed");
 
   const strange = ["//evil.test", "https://evil.test/x", "javascript:alert(1)", "/logout", "/%E0%A4%A", "%"];
   for (const address of strange) {

@@ -108,7 +108,9 @@ export class LoginController extends SignInController {
     await this.#signOutFirst();
     if (this.signal.aborted) return;
     if (accountStore.isLoggedIn() && !this.isAddingAccount) {
-      this.#goOn();
+      // Whoever comes back from where the sign-in has led would only be led there again.
+      if (router.location.isBack && !this.isLtiSession) navService.goToAccountHome().replace();
+      else this.#goOn();
       return;
     }
     this.isLeading = false;

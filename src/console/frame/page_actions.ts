@@ -1,4 +1,4 @@
-import { browserHistory } from "../../core/routing/history";
+import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
 
 /** One step back; the sign-in page inside a learning platform goes back to the choice of a role. */
@@ -7,6 +7,6 @@ export function goBack(): void {
   if (location.path.startsWith("/login") && current?.params.lti_launch_id) {
     location.setPath("/login").setSearchParam("role", null);
   } else {
-    browserHistory.goBack();
+    navService.goBack();
   }
 }

@@ -46,8 +46,11 @@ class NavService {
     router.location.reload();
   }
 
+  /** What was opened in a tab of its own, or by its address, leads to the library's shelf if it stands there, else home. */
   goBack(): void {
-    browserHistory.goBack();
+    const { path, search } = router.location;
+    const shelf = `/activities/library${search.my_library ? "?my_library" : ""}`;
+    browserHistory.goBack({ hash: path.startsWith("/activities/library") ? shelf : "/" });
   }
 
   /** What stands in front of a console path in a whole address. */

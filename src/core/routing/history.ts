@@ -1,4 +1,5 @@
 import { buildSettings } from "../build_settings";
+import { isInFrame } from "../environment/is_in_frame";
 import { opensHere } from "../utils/open_url";
 
 export interface Location {
@@ -29,6 +30,8 @@ interface Entry {
   state: unknown;
   /** Lies below the first page, so that Back can close something there. */
   isFloor?: boolean;
+  /** With it the tab begins: behind it lies nothing to go back to. */
+  isFirst?: boolean;
 }
 
 /** Answers what Back does in place of leaving the page, if anything. */
@@ -52,7 +55,7 @@ class BrowserHistory implements History {
   constructor() {
     if (!globalThis.window) return;
     this.#place = this.#readEntry()?.place ?? 0;
-    this.#mark();
+    this.#mark(isFirstInTab());
     // Also fires when the hash changes, through which the console navigates.
     window.addEventListener("popstate", () => this.#follow());
     window.addEventListener("click", stayHere, true);
@@ -76,7 +79,12 @@ class BrowserHistory implements History {
     this.#update();
   }
 
-  goBack(): void {
+  /** One step. Where the tab begins there is none, and whoever has a `home` for people leads them there. */
+  goBack(home?: Destination): void {
+    if (home && this.#readEntry()?.isFirst) {
+      this.replace(home);
+      return;
+    }
     this.#isOwnStep = true;
     window.history.back();
   }
@@ -98,8 +106,9 @@ class BrowserHistory implements History {
   keepFloor(): void {
     if (!this.#takeBack || this.#place > 0) return;
     const { state } = this.#location;
-    window.history.replaceState({ place: 0, state, isFloor: true } satisfies Entry, "");
-    window.history.pushState({ place: ++this.#place, state } satisfies Entry, "");
+    const isFirst = this.#readEntry()?.isFirst;
+    window.history.replaceState({ place: 0, state, isFloor: true, isFirst } satisfies Entry, "");
+    window.history.pushState({ place: ++this.#place, state, isFirst } satisfies Entry, "");
   }
 
   #readEntry(): Entry | undefined {
@@ -108,9 +117,10 @@ class BrowserHistory implements History {
   }
 
   /** A link or an address typed by hand has made this entry. */
-  #mark(): void {
+  #mark(isFirst?: boolean): void {
     if (this.#readEntry()) return;
-    window.history.replaceState({ place: this.#place, state: window.history.state } satisfies Entry, "");
+    const { state } = window.history;
+    window.history.replaceState({ place: this.#place, state, isFirst } satisfies Entry, "");
   }
 
   #follow(): void {
@@ -164,6 +174,14 @@ class BrowserHistory implements History {
     this.#href = window.location.href;
     for (const listener of [...this.#listeners]) listener();
   }
+}
+
+/**
+ * Whether nobody came here from another page. A tab may also begin with an empty page, or with whatever was open before
+ * somebody typed our address. A frame shares the history of the page around it, to which people do go back.
+ */
+function isFirstInTab(): boolean {
+  return window.history.length < 2 || (!document.referrer && !isInFrame());
 }
 
 /**

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { navService } from "../../console/navigation/nav_service";
+import { browserHistory } from "../../core/routing/history";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
@@ -42,7 +42,7 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
     if (!isInLaunch || event.key !== "Escape" || event.defaultPrevented) return;
     event.preventDefault();
     // Where the post is the whole page, the way back leads out of Kivora.
-    if (!router.location.path.startsWith("/lti/item/")) navService.goBack();
+    if (!router.location.path.startsWith("/lti/item/")) browserHistory.goBack();
   };
   return (
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- hears what its controls leave

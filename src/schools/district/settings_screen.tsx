@@ -50,7 +50,7 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
   const changeCount = Object.keys(choices.changes).length;
   const isChanged = changeCount > 0;
   const leave = async () => {
-    if (!isChanged || (await askToLeave())) browserHistory.goBack();
+    if (!isChanged || (await askToLeave())) browserHistory.goBack("/");
   };
   // The console, which sees to this for its own screens, has gone with them.
   useEffect(() => closeLayersByBack(), []);
