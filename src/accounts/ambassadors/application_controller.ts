@@ -1,6 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
-import { tellError } from "../../console/alerts/or_tell";
+import { tellError, untilItComes } from "../../console/alerts/or_tell";
 import { AMBASSADOR_COURSE_IDS } from "../../console/constants/hints";
 import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
@@ -91,10 +91,9 @@ export class AmbassadorApplicationController extends LinkedPage {
   }
 
   async #loadDates(): Promise<void> {
-    const dates = await this.ask(() =>
-      get<ApplicationDates>("/api/ambassador/check_if_application_available", { code: this.#code }),
-    );
-    this.dates = dates ?? null;
+    const path = "/api/ambassador/check_if_application_available";
+    const load = () => get<ApplicationDates>(path, { code: this.#code });
+    this.dates = (await this.ask(() => untilItComes(load, this.signal))) ?? null;
   }
 
   goTo(view: ApplicationView, search: Record<string, string | number | undefined> = {}): void {

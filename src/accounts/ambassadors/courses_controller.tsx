@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../console/account/dashboard";
 import { accountStore } from "../../core/account/account_store";
-import { orTell, tellError } from "../../console/alerts/or_tell";
+import { orTell, tellError, untilItComes } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -68,11 +68,10 @@ export class KivoraCoursesController extends LinkedPage {
   }
 
   async #loadCourses(): Promise<void> {
+    const params = { is_ambassador_training: true, course_id: this.courseId };
+    const load = () => post<CourseInfo>("/api/person/versal_session_and_course_info", params);
     try {
-      const info = await post<CourseInfo>("/api/person/versal_session_and_course_info", {
-        is_ambassador_training: true,
-        course_id: this.courseId,
-      });
+      const info = await untilItComes(load, this.signal);
       runInAction(() => {
         this.info = info;
         this.state = this.courseId && this.playerUrl ? "playCourse" : "courselistings";

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { andTell } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { LoadFailure } from "../../console/elements/show";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
@@ -20,7 +20,7 @@ interface LoadedPostProps {
 
 /** A post by itself, once it has come. */
 export const LoadedPost = observer(function LoadedPost({ itemId, isPage, ...pages }: LoadedPostProps) {
-  const loaded = useLoaded(() => (isPage ? loadPost(itemId) : andTell(loadPost(itemId))));
+  const loaded = useLoaded(() => loadPost(itemId), { tell: isPage ? undefined : tellError });
   const { value: item, error, load } = loaded;
   if (error && isPage) return error.isGone ? <GonePost /> : <LoadFailure error={error} onTryAgain={load} />;
   if (!item) return <MissingPost hasFailed={error !== undefined} />;

@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
-import { orTell } from "../../console/alerts/or_tell";
+import { orTell, untilItComes } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { classDataManager } from "../../console/data/class_data_manager";
@@ -18,7 +18,6 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { RecordList } from "../../core/records/account";
 import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { LatestOnly } from "../../core/utils/latest_only";
 import { openFolderSelector } from "../dialogs";
 
 /** With fewer students the list says how to add some. */
@@ -35,7 +34,7 @@ export class ClassStudentList {
   @observableRef accessor filter: ListedStudents | null = null;
   @observableRef accessor groups: readonly StudentGroup[] = [];
   @observable accessor #isFolderSelectorOpen = false;
-  readonly #loads = new LatestOnly();
+  #loading = new AbortController();
 
   constructor(
     readonly classId: string,
@@ -47,11 +46,7 @@ export class ClassStudentList {
   /** Follows the class until the function is called that it answers. */
   start(): () => void {
     void this.#load();
-    // What has come already isn't asked for again.
-    const catchUp = () => void this.#load();
-    window.addEventListener("online", catchUp);
     const stops = [
-      () => window.removeEventListener("online", catchUp),
       reaction(
         () => classDataManager.versions.students,
         () => void this.#load({ fresh: true }),
@@ -69,32 +64,33 @@ export class ClassStudentList {
         // Nobody has asked for this, so a failure isn't told.
         () => void this.#loadFilter({ fresh: true }).catch(() => {}),
       ),
-      // After a failure the next move within the class asks again.
-      reaction(
-        () => this.current,
-        () => void (this.filter ?? this.#load()),
-      ),
     ];
     return () => {
-      this.#loads.cancel();
+      this.#loading.abort();
       stops.forEach((stop) => stop());
     };
   }
 
   async #load(renewal?: Renewal): Promise<void> {
-    const isLatest = this.#loads.start();
-    const groups = this.isBlog || this.isStudent ? [] : this.#loadGroups(renewal);
-    const filter = await orTell(this.#loadFilter(renewal));
-    const loadedGroups = await groups;
-    if (!isLatest()) return;
-    runInAction(() => {
-      this.filter = filter ?? this.filter;
-      this.groups = loadedGroups;
-    });
+    this.#loading.abort();
+    const { signal } = (this.#loading = new AbortController());
+    const load = async () => {
+      const parts = [this.#loadGroups(renewal), this.#loadFilter(renewal)] as const;
+      // Either shows without the other one.
+      const [groups, filter] = await Promise.allSettled(parts);
+      if (signal.aborted) return;
+      runInAction(() => {
+        if (groups.status === "fulfilled") this.groups = groups.value;
+        if (filter.status === "fulfilled") this.filter = filter.value ?? this.filter;
+      });
+      await Promise.all(parts);
+    };
+    await orTell(untilItComes(load, signal));
   }
 
   async #loadGroups(renewal?: Renewal): Promise<readonly StudentGroup[]> {
-    return (await orTell(classDataManager.getStudentGroups(this.classId, renewal))) ?? this.groups;
+    if (this.isBlog || this.isStudent) return [];
+    return classDataManager.getStudentGroups(this.classId, renewal);
   }
 
   async #loadFilter(renewal?: Renewal): Promise<ListedStudents | null> {

@@ -7,6 +7,7 @@ import {
   ParseError,
 } from "../../core/api/api_error";
 import { toErrorDict } from "../../core/api/error_dict";
+import { nextChance } from "../../core/network/next_chance";
 import type { ErrorDict } from "../../core/records/errors";
 import type { Loaded } from "../../core/store/loaded";
 import { captureException } from "../../core/tracking/error_reporting";
@@ -42,16 +43,22 @@ export async function orTell<Reply>(request: Promise<Reply>): Promise<Reply | un
 }
 
 /**
- * Tells of a failure, which still stands: the page can show what is missing, too.
- *
- *     children = new Loaded(() => andTell(get<ChildList>("/api/…")));
+ * For what belongs to a page, and no `Loaded` holds. A failure that may pass is told once, and it is asked for again until
+ * it comes. Rejects when it is refused, or nobody waits any more.
  */
-export async function andTell<Reply>(request: Promise<Reply>): Promise<Reply> {
-  try {
-    return await request;
-  } catch (error) {
-    void tellError(error);
-    throw error;
+export async function untilItComes<Reply>(
+  request: () => Promise<Reply>,
+  signal: AbortSignal,
+): Promise<Reply> {
+  for (let failures = 1; ; failures++) {
+    try {
+      return await request();
+    } catch (error) {
+      if (!(error instanceof ApiError) || error.suggestedAction !== "retry") throw error;
+      if (failures === 1) void tellError(error);
+      await nextChance(failures, signal);
+      if (signal.aborted) throw new OutdatedError();
+    }
   }
 }
 

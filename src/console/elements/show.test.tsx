@@ -2,7 +2,7 @@
 import { act } from "react";
 import { createRoot } from "react-dom/client";
 import { expect, test, vi } from "vitest";
-import { BackendError } from "../../core/api/api_error";
+import { BackendError, HttpError } from "../../core/api/api_error";
 import { Loaded } from "../../core/store/loaded";
 import { Show } from "./show";
 
@@ -32,4 +32,30 @@ test("a failure never looks empty, and the next try shows what comes", async () 
   expect(page.textContent).toBe("Ada");
   await act(() => students.load());
   expect(page.textContent).toMatch(/^The class is busy.*Ada$/);
+});
+
+test("what didn't come is told once, and comes with the next press as long as somebody would see it", async () => {
+  vi.useFakeTimers();
+  let isDown = true;
+  const request = vi.fn<() => Promise<string[]>>(async () => {
+    if (isDown) throw new HttpError({ status: 500, statusText: "Internal Server Error" });
+    return ["Ada"];
+  });
+  const tell = vi.fn<(error: unknown) => void>();
+  const [seen, unseen] = [new Loaded(request, { tell }), new Loaded(request)];
+  const root = createRoot(document.body.appendChild(document.createElement("div")));
+  const press = async () => {
+    document.body.click();
+    await act(() => vi.advanceTimersByTimeAsync(0));
+  };
+  await act(async () => root.render(<Show loaded={seen}>{(names) => <p>{names.join()}</p>}</Show>));
+  await press();
+  expect([request.mock.calls.length, tell.mock.calls.length]).toEqual([3, 1]);
+  isDown = false;
+  await press();
+  expect([seen.value, seen.error, unseen.value]).toEqual([["Ada"], undefined, undefined]);
+  await press();
+  expect(request).toHaveBeenCalledTimes(4);
+  await act(async () => root.unmount());
+  vi.useRealTimers();
 });

@@ -1,6 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { tellError } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
+import { nextChance } from "../../core/network/next_chance";
 import type {
   ActivityGridReply,
   ActivityResponse,
@@ -79,9 +80,6 @@ function byColumn<Cell extends { student_id: string }>(cells: Cell[] = [], keyOf
   return (key: string): ReadonlyMap<string, Cell> => columns.get(key) ?? new Map();
 }
 
-const FIRST_PAUSE = 5000;
-const LONGEST_PAUSE = 5 * 60_000;
-
 /** What the service knows of a range of days, as far as it has come, whatever the filters show of it. */
 export class RangeColumns<Column> {
   /** A new page makes a new list and leaves the columns as they are. */
@@ -90,7 +88,7 @@ export class RangeColumns<Column> {
   @observable accessor isCut = false;
   #nextKey?: string;
   #isLoading = false;
-  #endPause = () => {};
+  #waiting = new AbortController();
 
   constructor(
     private readonly range: DateRange,
@@ -98,20 +96,20 @@ export class RangeColumns<Column> {
     private readonly request: PageRequest<Column>,
   ) {}
 
-  /** Page after page, as long as somebody looks. A failure is told once, and tried again after growing pauses. */
+  /** Page after page, as long as somebody looks. A failure is told once. */
   async load(isWanted: () => boolean): Promise<void> {
-    this.#endPause();
+    this.#waiting.abort();
     if (this.#isLoading) return;
     this.#isLoading = true;
-    let pause = FIRST_PAUSE;
+    let failures = 0;
     while (!this.isComplete && isWanted()) {
       try {
         this.#take(await this.request(this.range, this.classId, this.#nextKey));
-        pause = FIRST_PAUSE;
+        failures = 0;
       } catch (error) {
-        if (isWanted() && pause === FIRST_PAUSE) void tellError(error);
-        await this.#pause(pause);
-        pause = Math.min(2 * pause, LONGEST_PAUSE);
+        if (isWanted() && !failures) void tellError(error);
+        this.#waiting = new AbortController();
+        await nextChance(++failures, this.#waiting.signal);
       }
     }
     this.#isLoading = false;
@@ -123,16 +121,6 @@ export class RangeColumns<Column> {
       this.columns = [...this.columns, ...columns];
       this.isComplete = !nextKey;
       this.isCut = isCut;
-    });
-  }
-
-  #pause(milliseconds: number): Promise<void> {
-    return new Promise((resolve) => {
-      const timer = setTimeout(resolve, milliseconds);
-      this.#endPause = () => {
-        clearTimeout(timer);
-        resolve();
-      };
     });
   }
 }

@@ -1,6 +1,6 @@
 import { computed, observable, observableRef, reaction } from "mobx";
 import { introduceOfficeHours } from "../../accounts";
-import { andTell } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { PagedTable } from "../../console/elements/paged_table";
 import { navService } from "../../console/navigation/nav_service";
@@ -35,8 +35,9 @@ export class SchoolDashboard extends ScreenController {
   /** Counts the times that rows may have changed, for what counts them. */
   @observable accessor changes = 0;
   /** Asked for with every tab: an import may have ended meanwhile, and with it what it forbids. */
-  readonly school = new Loaded(() => andTell(orgDataManager.load(this.orgId, { fresh: true })), {
+  readonly school = new Loaded(() => orgDataManager.load(this.orgId, { fresh: true }), {
     whenNeeded: true,
+    tell: tellError,
   });
   /** The journal that is being made. */
   @observableRef accessor download: JournalDownload | undefined;

@@ -1,6 +1,6 @@
 import { observableRef } from "mobx";
 import type { Dayjs } from "dayjs";
-import { andTell } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import type { SchoolStats } from "../../core/records/school_overview";
 import { Loaded } from "../../core/store/loaded";
@@ -18,9 +18,9 @@ export class SchoolChart {
       const { days } = this;
       const params = { org_id: this.dashboard.orgId, start_date: days.startDate, end_date: days.endDate };
       // Other days may be chosen by now, of which nothing has come.
-      return { ...(await andTell(get<SchoolStats>("/api/org/stats", params))), days };
+      return { ...(await get<SchoolStats>("/api/org/stats", params)), days };
     },
-    { whenNeeded: true },
+    { whenNeeded: true, tell: tellError },
   );
   readonly last = today().subtract(1, "day");
   readonly first: Dayjs;

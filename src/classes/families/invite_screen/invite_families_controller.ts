@@ -13,6 +13,7 @@ import type {
   PaperInviteLanguage,
 } from "../../../core/records/family";
 import type { ClassInfo } from "../../../core/records/class_info";
+import { Loaded } from "../../../core/store/loaded";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { OneAtATime } from "../../../core/utils/one_at_a_time";
@@ -32,7 +33,10 @@ export class InviteFamiliesController extends ScreenController {
   @observable accessor isUnreachable = false;
   @observableRef accessor families: readonly StudentFamily[] = [];
   @observable accessor isLoading = true;
-  @observable accessor inviteLink = "";
+  readonly inviteLink = new Loaded(
+    () => this.#get<{ invite_url: string }>("/api/invite/family/get_class_invite_link"),
+    { whenNeeded: true },
+  );
   readonly #sending = new OneAtATime();
   #hasLists = false;
   /** Ids of the invitations that were sent again during this visit. */
@@ -49,7 +53,10 @@ export class InviteFamiliesController extends ScreenController {
   open = async (): Promise<void> => {
     this.isUnreachable = false;
     // On a slow device each wait for the service shows: so all are asked at once.
-    const lists = this.#askForLists();
+    void this.inviteLink.ensure();
+    const invites = this.#askForInvites();
+    // Where the class itself can't be seen, nobody waits for them.
+    invites.catch(() => {});
     try {
       const classInfo = await this.#get<ClassInfo>("/api/class/info_v2");
       const students = classInfo.students.objects.filter(({ is_sample_student }) => !is_sample_student);
@@ -67,7 +74,7 @@ export class InviteFamiliesController extends ScreenController {
       if (!isRefused) await tellError(error);
       return;
     }
-    await this.#load(lists);
+    await this.#load(invites);
   };
 
   /** Refusals move nobody: the page itself says what is wrong. */
@@ -75,21 +82,17 @@ export class InviteFamiliesController extends ScreenController {
     return get<Reply>(path, this.#class, { signal: this.signal, movesNobody: true });
   }
 
-  #askForLists() {
-    const link = this.#get<{ invite_url: string }>("/api/invite/family/get_class_invite_link");
-    const invites = this.#get<FamilyInvitesOfClass>("/api/invite/family/get_invites_for_class");
-    // Where the class itself can't be seen, nobody waits for these.
-    for (const request of [link, invites]) request.catch(() => {});
-    return { link, invites };
+  #askForInvites(): Promise<FamilyInvitesOfClass> {
+    return this.#get("/api/invite/family/get_invites_for_class");
   }
 
   /** What has been typed and did not go out stays, also where the lists can't be read again. */
-  async #load(lists = this.#askForLists()): Promise<void> {
+  async #load(asked = this.#askForInvites()): Promise<void> {
     this.isLoading = true;
-    const link = await orTell(lists.link);
-    const invites = await orTell(lists.invites);
+    const invites = await orTell(asked);
+    await this.inviteLink.ensure();
+    if (this.inviteLink.error) void tellError(this.inviteLink.error);
     runInAction(() => {
-      this.inviteLink = link?.invite_url ?? "";
       if (invites) {
         for (const family of this.families) {
           family.take(invites.connected_family_members[family.student.person_id] ?? []);
@@ -179,7 +182,7 @@ export class InviteFamiliesController extends ScreenController {
 
   shareLink = (): void => {
     track("clickShareInviteLink");
-    openShareLink({ link: this.inviteLink });
+    openShareLink({ link: this.inviteLink.value!.invite_url });
   };
 
   printInvites = (): void => {

@@ -114,7 +114,7 @@ const InviteButton = observer(function InviteButton({ controller }: Props) {
 /** The phone app can't print. */
 const OtherWays = observer(function OtherWays({ controller }: Props) {
   const canPrint = !isMobileWebviewApp();
-  const canShare = controller.inviteLink !== "";
+  const canShare = Boolean(controller.inviteLink.value?.invite_url);
   if (!canPrint && !canShare) return null;
   return (
     <p className={styles.otherWays}>
