@@ -79,12 +79,13 @@ export default defineScreen(
 );
 
 const NoPosts = observer(function NoPosts({ controller }: Props) {
-  const { studentId, currentStudent, currentFolder } = controller;
+  const { studentId, folderId, currentStudent, currentFolder } = controller;
   const name = currentStudent?.display_name;
   return (
     <EmptyState>
       <p>
-        {!studentId && "Nothing has been added to your class."}
+        {!studentId && !folderId && "Nothing has been added to your class."}
+        {!studentId && currentFolder && `Nothing has been added to ${currentFolder.tag_name} folder.`}
         {/* The name may come after the posts. */}
         {name && !currentFolder && `Nothing has been added to ${name}’s journal yet.`}
         {name && currentFolder && `Nothing has been added to ${name}’s ${currentFolder.tag_name} folder.`}

@@ -51,14 +51,19 @@ export abstract class StudentWorkController extends ScreenController {
     return leftWork.peek(this.studentId)?.filters;
   }
 
-  @computed get classFilter() {
+  /* What the work is narrowed to. Only of classes and folders with posts in them the service tells the names. */
+
+  @computed get classFilter(): { class_name: string } | null {
     const { classId } = this.route.params;
-    return this.filterData?.class_filters.find(({ class_id }) => class_id === classId) ?? null;
+    if (!classId || !this.filterData) return null;
+    const found = this.filterData.class_filters.find(({ class_id }) => class_id === classId);
+    return found ?? { class_name: "this class" };
   }
 
-  @computed get folderFilter() {
+  @computed get folderFilter(): { name: string; color?: string } | null {
     const { folderId } = this.route.params;
-    return this.filterData?.tag_filters.find(({ tag_id }) => tag_id === folderId) ?? null;
+    if (!folderId || !this.filterData) return null;
+    return this.filterData.tag_filters.find(({ tag_id }) => tag_id === folderId) ?? { name: "this folder" };
   }
 
   /** What is chosen in the list of classes and folders. Without a filter the choice of an earlier visit holds. */

@@ -29,17 +29,14 @@ function explain(controller: BlogController): ReactNode {
   }
   if (!classInfo.blog_id && isOwn) return <BlogInvitation controller={controller} />;
   if (!isOwn) return <p>Nothing has been posted to the blog yet.</p>;
-  if (filter.studentId) {
+  if (filter.studentId || filter.folderId) {
+    const [child, place] = [student?.name ?? "this student", folder?.name ?? "this folder"];
     return (
       <p>
-        There are no posts on {student?.name ?? "this student"}'s blog yet. {!isStudent && PUBLISH}
-      </p>
-    );
-  }
-  if (filter.folderId) {
-    return (
-      <p>
-        There are no blog posts in {folder?.name ?? "this folder"} yet. {!isStudent && PUBLISH}
+        {!filter.folderId && `There are no posts on ${child}'s blog yet.`}
+        {!filter.studentId && `There are no blog posts in ${place} yet.`}
+        {filter.studentId && filter.folderId && `There are no blog posts by ${child} in ${place} yet.`}{" "}
+        {!isStudent && PUBLISH}
       </p>
     );
   }
