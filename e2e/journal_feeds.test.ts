@@ -408,7 +408,11 @@ test("what people write runs in its own direction, in fields and below the work"
 test("students see the journal of their class, but no drafts and nothing for teachers", async ({
   kivora,
 }) => {
+  const folder = { tag_id: "tag.poems", tag_name: "Poems", tag_color: "#336699", create_date: 1 };
+  kivora.service.db.put("class_tag", { ...folder, class_id: DEMO.room12 });
   const page = await openAsFelix(kivora);
+  await page.goto(`/#/student/feed/${DEMO.room12}/display/approved/folder/${folder.tag_id}`);
+  await page.getByText("Nothing has been added to Poems folder.").waitFor();
   await page.goto(`/#/student/feed/${DEMO.room12}`);
   const bean = findPost(page, "First we put the bean");
   await bean.waitFor();
@@ -484,7 +488,8 @@ test("pages turn by button and by key, and a translation turns with them", async
 });
 
 test("a school sees a student's work out of all classes", async ({ kivora }) => {
-  const page = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/student/person.felix`);
+  const felix = `/org/${DEMO.school}/student/person.felix`;
+  const page = await openAs(kivora, "schooladmin", felix);
   await findPost(page, "First we put the bean").waitFor();
   await expectAccessible(page);
   // The list beside the posts follows the folders on them.
@@ -492,6 +497,16 @@ test("a school sees a student's work out of all classes", async ({ kivora }) => 
   await page.getByRole("article").getByRole("button", { name: "School garden" }).first().click();
   await findPost(page, "The first green leaves!").waitFor();
   await page.getByRole("button", { name: "Reset Folder Filter" }).waitFor();
+  const narrowed = page.url();
+  await page.goto(`/#/org/${DEMO.school}/studentList`);
+  await page.getByRole("table").waitFor();
+  await page.goto(`/#${felix}`);
+  await page.waitForURL(narrowed);
+  // The last of its posts may have left it since somebody kept the address.
+  await page.goto(`/#${felix}/display/studentFeed/folder/tag.empty`);
+  await page.getByText("Nothing has been added to Felix Marchetti’s journal in this folder.").waitFor();
+  await page.getByRole("button", { name: "Reset All Filters" }).click();
+  await findPost(page, "First we put the bean").waitFor();
 
   await page.goto(`/#/class/${DEMO.room12}/person.hana`);
   const draft = findPost(page, "(visible to");

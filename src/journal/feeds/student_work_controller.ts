@@ -2,6 +2,7 @@ import { computed, observableRef } from "mobx";
 import { journalCalendars } from "../../console/data/calendars";
 import { RecordCache } from "../../console/data/record_cache";
 import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { StudentFeedFilters } from "../../core/records/item";
@@ -36,6 +37,7 @@ export abstract class StudentWorkController extends ScreenController {
   }
 
   protected loadStudent(path: string, params: Record<string, string>): void {
+    if (this.#goesOnWithSelection()) return;
     this.onLeave(() => this.list.stop());
     const { signal } = this;
     const load = async () => (await get<{ student: StudentRecord }>(path, params, { signal })).student;
@@ -66,11 +68,23 @@ export abstract class StudentWorkController extends ScreenController {
     return this.filterData.tag_filters.find(({ tag_id }) => tag_id === folderId) ?? { name: "this folder" };
   }
 
-  /** What is chosen in the list of classes and folders. Without a filter the choice of an earlier visit holds. */
+  /** By the address, as the list and the calendar are. */
   get selection(): WorkFilter {
     const { classId, folderId } = this.route.params;
-    if (classId ?? folderId) return { classId, folderId };
-    return leftWork.peek(this.studentId)?.selection ?? {};
+    return { classId, folderId };
+  }
+
+  /** Whoever comes anew finds what they had chosen at their last visit. Who goes back wants what was there. */
+  #goesOnWithSelection(): boolean {
+    const { classId, folderId, timestamp } = this.route.params;
+    const left = leftWork.peek(this.studentId)?.selection ?? {};
+    const isBare = !classId && !folderId && !router.location.isBack;
+    if (isBare && (left.classId ?? left.folderId)) {
+      navService.goToPath(this.#getPath(this.feedType, left, timestamp)).replace();
+      return true;
+    }
+    leftWork.change(this.studentId, { selection: { classId, folderId } });
+    return false;
   }
 
   select(change: WorkFilter): void {
@@ -79,21 +93,14 @@ export abstract class StudentWorkController extends ScreenController {
     navService.goToPath(this.#getPath(this.feedType, selection));
   }
 
-  resetFilters = (): void => {
-    leftWork.change(this.studentId, { selection: undefined });
-    navService.goToPath(this.#getPath(this.feedType, {}));
-  };
+  resetFilters = (): void => this.select({ classId: undefined, folderId: undefined });
 
   switchFeedType = (feedType: typeof LIST | "calendar"): void => {
     journalCalendars.drop(this.studentId);
-    const { classId, folderId } = this.route.params;
-    navService.goToPath(this.#getPath(feedType, { classId, folderId }));
+    navService.goToPath(this.#getPath(feedType, this.selection));
   };
 
-  getCalendarPath = (timestamp?: string): string => {
-    const { classId, folderId } = this.route.params;
-    return this.#getPath("calendar", { classId, folderId }, timestamp);
-  };
+  getCalendarPath = (timestamp?: string): string => this.#getPath("calendar", this.selection, timestamp);
 
   #getPath(feedType: string, filter: WorkFilter, timestamp?: string): string {
     return getWorkPath(this.basePath + encodeURIComponent(this.studentId), feedType, filter, timestamp);

@@ -18,6 +18,7 @@ type Props = { controller: StudentWorkController };
 /** The work of one student, and beside it the classes and folders to which one can narrow it. */
 export const StudentWorkScreen = observer(function StudentWorkScreen({ controller }: Props) {
   const { isCalendar, student, filterData } = controller;
+  const hasChoices = !filterData || filterData.class_filters.length + filterData.tag_filters.length > 0;
   return (
     <div className={styles.screen}>
       <section id="feed_column" tabIndex={-1} className={styles.column}>
@@ -58,14 +59,16 @@ export const StudentWorkScreen = observer(function StudentWorkScreen({ controlle
           onLeftClick={() => controller.switchFeedType("studentFeed")}
           onRightClick={() => controller.switchFeedType("calendar")}
         />
-        <div className={styles.panel}>
-          <h2 className={styles.heading}>Select to Filter Portfolio by:</h2>
-          {filterData ? (
-            <OrgFilterList filters={filterData} controller={controller} />
-          ) : (
-            <CircularProgress className={styles.waiting} />
-          )}
-        </div>
+        {hasChoices && (
+          <div className={styles.panel}>
+            <h2 className={styles.heading}>Select to Filter Portfolio by:</h2>
+            {filterData ? (
+              <OrgFilterList filters={filterData} controller={controller} />
+            ) : (
+              <CircularProgress className={styles.waiting} />
+            )}
+          </div>
+        )}
       </aside>
     </div>
   );
