@@ -540,6 +540,25 @@ test("the pens leave the lowest line of a worksheet to whoever writes among them
   }
 });
 
+test("in a response frame that reaches down to the pens, only words make them step aside", async ({
+  editor,
+}) => {
+  const middle = { left: 0, originX: "center", originY: "center" };
+  const area = { type: "rect", kivoraImplicitBounds: true, top: 0, width: 1000, height: 600, opacity: 0 };
+  const frame = { type: "kivoraShortcut", toolTypes: ["text"], guid: 1, top: 100, width: 600, height: 400 };
+  const objects = [area, frame].map((object) => ({ ...middle, ...object }));
+  const pageData = [{ id: "item_page.1", fabricData: { objects } }];
+  const page = await editor.open();
+  await page.setViewportSize(LAPTOP);
+  await show(page, { ...WORKSHEET, recoveredAutosaveData: { pageData } });
+  await page.mouse.click(683, 400);
+  await page.keyboard.type(`Frogs${"\n".repeat(12)}hop`);
+  await expect.poll(() => seesPens(page)).toBe(false);
+  await page.keyboard.press("Control+A");
+  await page.keyboard.type("Frogs");
+  await expect.poll(() => seesPens(page)).toBe(true);
+});
+
 test("on a small screen the link of a picture that fills the page stands at its edge", async ({ editor }) => {
   const page = await editor.open();
   await page.setViewportSize({ width: 700, height: 900 });

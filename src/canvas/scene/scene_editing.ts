@@ -1,4 +1,4 @@
-import { Gradient, Pattern, Textbox, util, type FabricObject, type TBBox, type XY } from "fabric";
+import { Gradient, Pattern, Textbox, util, type FabricObject, type Point, type TBBox, type XY } from "fabric";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
@@ -205,21 +205,25 @@ export class SceneEditing {
     const top = canvas.height - height + (inputs.dimensions.inset?.y ?? 0);
     return canvas.getObjects().some((object) => {
       if (!object.evented) return false;
-      const bounds = boxOnCanvas(object);
+      const bounds = util.makeBoundingBoxFromPoints(cornersOnCanvas(object));
       return bounds.left + bounds.width >= left && bounds.left < left + width && bounds.top >= top;
     });
   }
 
   /** Whether the text that somebody types on a worksheet lies in an area of the canvas. */
   isTypingOnSheet(area: TBBox): boolean {
-    const { canvas, isWorksheet, selection, timers } = this.scene;
+    const { isWorksheet, selection, timers } = this.scene;
     const label = selection.getActiveLabel();
     // A press has ended it, and a second one would begin the next line there: the menu waits for that, too.
     const isTyped = label?.isEditing || timers.isRunning("menu");
     if (!isWorksheet || !isTyped || !label) return false;
-    const box = boxOnCanvas(label);
+    const line = label.getHeightOfLine(0);
+    // What fills a response frame is as high as that, however few its words are.
+    const words = Math.min(label.textLines.length * line + 2 * label.minVerticalTextPadding, label.height);
     // An enlarged page moves until the cursor is free, and not all that is around it.
-    box.height -= (label.getHeightOfLine(0) * label.scaleY * canvas.getZoom()) / 2;
+    const share = (words - line / 2) / label.height;
+    const [tl, tr, br, bl] = cornersOnCanvas(label);
+    const box = util.makeBoundingBoxFromPoints([tl, tr, tr.lerp(br, share), tl.lerp(bl, share)]);
     return doBoxesOverlap(box, area);
   }
 
@@ -259,7 +263,6 @@ export class SceneEditing {
   }
 }
 
-function boxOnCanvas(object: FabricObject): TBBox {
-  const corners = object.getCoords().map((corner) => corner.transform(object.getViewportTransform()));
-  return util.makeBoundingBoxFromPoints(corners);
+function cornersOnCanvas(object: FabricObject): Point[] {
+  return object.getCoords().map((corner) => corner.transform(object.getViewportTransform()));
 }
