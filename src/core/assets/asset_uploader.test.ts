@@ -130,6 +130,21 @@ test("a recording goes up converted, or else as it is", async () => {
   ]);
 });
 
+test("a voice that was recorded without a line goes up converted, however soon the line is back", async () => {
+  const line = vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  ask.mockRejectedValueOnce(new TypeError("Failed to fetch"));
+  let finish!: (mp3: File) => void;
+  const recording = asset({ mimeType: "audio/wav", fileName: "a.wav" });
+  const first = assetUploader.transcodeAndUpload(recording, () => new Promise((done) => (finish = done)));
+  await expect.poll(() => assetUploader.getFailedUploadTasks()).toHaveLength(1);
+  line.mockReturnValue(true);
+  const second = assetUploader.retryUnsuccessfulUploads();
+  await expect.poll(() => assetUploader.getS3Ids()).toEqual({ "blob:1": "a" });
+  finish(new File(["mp3!"], "a.mp3", { type: "audio/mp3" }));
+  await Promise.all([first, ...second]);
+  expect(send.mock.calls.map(([, , body]) => body.size)).toEqual([4]);
+});
+
 test("the phone app sends its own files", async () => {
   const messages: { action: string; messageId: string; parameters: object }[] = [];
   vi.stubGlobal("webappBridge", { messageHandlers: { file: { postMessage: messages.push.bind(messages) } } });

@@ -58,6 +58,8 @@ class AssetUploader {
   readonly #failed = new Map<string, FailedUploadTask>();
   readonly #deferred = new Map<string, AssetData>();
   readonly #attempts: UploadAttempts = new Map();
+  /** Of recordings. Whatever sends them waits for it, also long after the first try. */
+  readonly #conversions = new WeakMap<AssetData, Promise<void>>();
   /** Where the page holds the files of the post before. They may still be on show, or on the clipboard. */
   #lastFiles: string[] = [];
 
@@ -79,22 +81,23 @@ class AssetUploader {
       this.#fail(asset, "Failed at assetUploader.upload", { error });
       return;
     }
+    await this.#conversions.get(asset);
     await permission.proceed();
   }
 
-  /** Asks for the grant while the file is being converted. The asset then holds the new file. */
+  /** Asks for the grant while the file is being converted. The asset then holds the new file, even if no grant has come. */
   async transcodeAndUpload(asset: AssetData, transcode: (file: Blob) => Promise<Blob>): Promise<void> {
-    let permission: AssetUploadPermission;
+    let permission: AssetUploadPermission | undefined;
     try {
       validateAssetData(asset);
       if (!asset.file) throw new Error("Error transcoding file");
+      this.#conversions.set(asset, transcodeAsset(asset, asset.file, transcode));
       permission = await this.requestAssetPermission(asset);
     } catch (error) {
       this.#fail(asset, "Failed at assetUploader.transcodeAndUpload", { error });
-      return;
     }
-    await transcodeAsset(asset, asset.file, transcode);
-    await permission.proceed();
+    await this.#conversions.get(asset);
+    await permission?.proceed();
   }
 
   /** Also while it waits, or after it has failed. Nothing for what the page itself doesn't hold. */
