@@ -35,6 +35,10 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   await teacher.getByRole("button", { name: "Edit Students and Groups" }).click();
   const boxes = teacher.getByTestId(":student-checkbox");
   await boxes.first().waitFor();
+  const [amara, beatriz] = await Promise.all(
+    [/^Amara/, /^Beatriz/].map((name) => teacher.getByRole("dialog").getByText(name).boundingBox()),
+  );
+  expect(beatriz!.y - amara!.y - amara!.height).toBeGreaterThan(8);
   for (const box of await boxes.all()) await box.click();
   // Whoever is ticked already stays so with their group.
   for (const name of ["Felix Marchetti", "Diary pair"]) await teacher.getByText(name).click();
