@@ -41,10 +41,14 @@ test("what a teacher publishes is found by colleagues, until it is withdrawn", a
 
   await press("Back");
   await press("Share to Community Library");
+  const grades = page.getByRole("button", { name: "Grade Levels" });
+  await grades.waitFor();
   await press("Contribute Activity!");
   await page.getByRole("alertdialog").waitFor();
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Remove from Community Library" }).waitFor();
+  // Nothing would save another choice now.
+  expect(await grades.count()).toBe(0);
 });
 
 test("a collection gets an order with headings, and what helps teachers with it", async ({ kivora }) => {

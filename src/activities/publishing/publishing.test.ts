@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { Activity, LibraryInfo } from "../../core/records/activity";
 import { startTestConsole } from "../../console/test_console";
-import { answers } from "../../design/dialogs/test_alerts";
+import { alerts, answers } from "../../design/dialogs/test_alerts";
 import { loadi18nNamespaces } from "../../strings";
 
 await startTestConsole();
@@ -38,3 +38,26 @@ test("an activity that was withdrawn can go back to the one school that there is
     expect.objectContaining({ orgs_shared_with: "org.1" }),
   );
 });
+
+test.each(["schools", "community"] as const)(
+  "what is chosen for libraries of %s is dropped only after a question",
+  async (place) => {
+    requests.getActivityLibraryInfo.mockResolvedValue({
+      subjects: { objects: [] },
+      orgs_and_districts: { orgs: { objects: [] }, districts: { objects: [] } },
+    } as unknown as LibraryInfo);
+    const close = vi.fn<(activity: Activity) => void>();
+    const publishing = new Publishing({ close } as never, { activity: { prompt_id: "prompt.sea" }, place });
+    await publishing.info.ensure();
+    await publishing.openList("grades");
+    publishing.ticked.add("3");
+    publishing.takeTicked();
+
+    answers.push("cancel", "ok");
+    publishing.leave();
+    await expect.poll(() => alerts.at(-1)).toContain("Leave without saving?");
+    expect(close).not.toHaveBeenCalled();
+    publishing.leave();
+    await expect.poll(() => close.mock.calls.length).toBe(1);
+  },
+);

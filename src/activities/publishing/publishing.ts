@@ -56,7 +56,7 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
   );
   /** On the list that is open. */
   readonly ticked = observable.set<string>();
-  #original = "";
+  #original = describe(this.choice);
 
   constructor(dialog: OpenDialog<Activity>, { activity, place }: PublishingInputs) {
     super(dialog, "overview");
@@ -79,12 +79,28 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
     this.#original = describe(this.choice);
   }
 
+  override get holdsWork(): boolean {
+    return describe(this.choice) !== this.#original;
+  }
+
   override leave(): void {
-    this.dialog.close(this.activity);
+    void this.#leave();
+  }
+
+  /** Whoever has opened it hears what has become of the activity. */
+  async #leave(): Promise<void> {
+    if (this.isBusy) await this.dialog.leave();
+    else if (await this.mayDropPage()) this.dialog.close(this.activity);
   }
 
   get isShared(): boolean {
     return this.activity.library_audiences?.objects.includes("org") ?? false;
+  }
+
+  /** The community's editors judge it as it was offered, or have done so. */
+  get isContributed(): boolean {
+    const status = this.activity.community_submission_status;
+    return !this.isForSchools && (status === "approved" || status === "waiting_for_approval");
   }
 
   /* What is chosen, in words */
@@ -178,15 +194,14 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
 
   @computed get deed(): PublishingDeed {
     if (!this.isForSchools) {
-      const status = this.activity.community_submission_status;
-      return status === "approved" || status === "waiting_for_approval"
+      return this.isContributed
         ? { words: "Remove from Community Library", isDanger: true, run: this.#leaveCommunity }
         : { words: "Contribute Activity!", run: this.#contribute };
     }
     if (!this.isShared) return { words: "Share", run: () => this.#share("submitted") };
-    return describe(this.choice) === this.#original
-      ? { words: "Remove", isDanger: true, run: this.#leaveSchools }
-      : { words: "Update Activity", run: () => this.#share("updated") };
+    return this.holdsWork
+      ? { words: "Update Activity", run: () => this.#share("updated") }
+      : { words: "Remove", isDanger: true, run: this.#leaveSchools };
   }
 
   /** Answers whether it worked; the person has been told if it didn't. */

@@ -15,32 +15,56 @@ import { Publishing, type PublishingInputs, type PublishingPage } from "./publis
 
 type Props = { model: Publishing };
 
+interface FieldProps extends Props {
+  label: string;
+  page: Exclude<PublishingPage, "overview">;
+  /** What is chosen. */
+  text: string;
+  /** There is nothing to choose. */
+  isFixed: boolean;
+}
+
+function Field({ model, label, page, text, isFixed }: FieldProps) {
+  return isFixed ? (
+    <ValueRow label={label}>{text || "None"}</ValueRow>
+  ) : (
+    <LinkRow label={label} onClick={() => void model.openList(page)}>
+      {text || "(Choose)"}
+    </LinkRow>
+  );
+}
+
 const Overview = observer(function Overview({ model }: Props) {
-  const { isForSchools, hasDistrict, hasOneSchool, openList, deed } = model;
-  const choose = "(Choose)";
+  const { isForSchools, isContributed, hasDistrict, hasOneSchool, deed } = model;
   return (
     <Show loaded={model.info}>
       {() => (
         <div className={styles.overview}>
           <p>{introduce(model)}</p>
           <div>
-            <LinkRow label="Grade Levels" onClick={() => void openList("grades")}>
-              {model.gradesText || choose}
-            </LinkRow>
-            <LinkRow label="Subjects" onClick={() => void openList("subjects")}>
-              {model.subjectsText || choose}
-            </LinkRow>
-            {isForSchools &&
-              (hasOneSchool ? (
-                <ValueRow label="School">{model.librariesText}</ValueRow>
-              ) : (
-                <LinkRow
-                  label={hasDistrict ? "Libraries" : "Schools"}
-                  onClick={() => void openList("libraries")}
-                >
-                  {model.librariesText || choose}
-                </LinkRow>
-              ))}
+            <Field
+              model={model}
+              label="Grade Levels"
+              page="grades"
+              text={model.gradesText}
+              isFixed={isContributed}
+            />
+            <Field
+              model={model}
+              label="Subjects"
+              page="subjects"
+              text={model.subjectsText}
+              isFixed={isContributed}
+            />
+            {isForSchools && (
+              <Field
+                model={model}
+                label={hasOneSchool ? "School" : hasDistrict ? "Libraries" : "Schools"}
+                page="libraries"
+                text={model.librariesText}
+                isFixed={hasOneSchool}
+              />
+            )}
           </div>
           <Button
             variant="contained"
