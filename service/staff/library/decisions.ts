@@ -137,9 +137,13 @@ export function rejectSubmission(request: StaffRequest): void {
     Object.hasOwn(REJECTION_REASONS, code),
   );
   if (!codes.length) throw refused("Please choose a reason.");
-  const custom_reason = codes.includes("other")
-    ? (parameters.typed("submission_rejection_custom_reason") ?? "").slice(0, LONGEST_REASON)
+  const hasOther = codes.includes("other");
+  const custom_reason = hasOther
+    ? (parameters.typed("submission_rejection_custom_reason") ?? "").trim().slice(0, LONGEST_REASON)
     : "";
+  if (hasOther && !custom_reason) {
+    throw refused("Please tell the author what to change.", "“Other” needs your own words.");
+  }
   db.transaction(() => {
     rejectForCommunity(service, prompt_id);
     const rejection_codes = JSON.stringify(codes);
@@ -148,9 +152,7 @@ export function rejectSubmission(request: StaffRequest): void {
   });
   const { email } = (author_id && personRow(db, author_id)) || {};
   if (!email) return;
-  const reasons = codes.flatMap((code) =>
-    code === "other" ? custom_reason || [] : REJECTION_REASONS[code]!,
-  );
+  const reasons = codes.map((code) => (code === "other" ? custom_reason : REJECTION_REASONS[code]!));
   service.outbox.send({
     to: email,
     subject: `“${name}” isn't in the Community Library yet`,

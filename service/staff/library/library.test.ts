@@ -37,6 +37,8 @@ test("what a teacher offers is looked at, rejected with reasons, and approved on
   const reject = (params: object) =>
     staff.post(`${ROOT}/approval/reject_prompt`, { ...moon, prompt_version: first.version, ...params });
   expect((await reject({ rejection_codes: "" })).error?.error_title).toBe("Please choose a reason.");
+  const wordless = { rejection_codes: "other", submission_rejection_custom_reason: " " };
+  expect((await reject(wordless)).error?.error_title).toBe("Please tell the author what to change.");
   const reasons = { rejection_codes: "instructions,other", submission_rejection_custom_reason: "Say when." };
   expect((await reject(reasons)).outcome).toBe("OK");
   expect(kivora.service.outbox.to("teacher@kivora.test")!.text).toContain("Say when.");

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
@@ -42,7 +42,13 @@ function Reasons({
   const { prompt_id, version, submission_rejection_codes: earlier } = submission;
   const [ticked, setTicked] = useState(() => earlier.objects.filter((code) => Object.hasOwn(reasons, code)));
   const [custom, setCustom] = useState(submission.submission_rejection_custom_reason ?? "");
+  const customField = useRef<HTMLInputElement>(null);
 
+  const tick = (code: string, isOn: boolean) => {
+    setTicked(isOn ? [...ticked, code] : ticked.filter((other) => other !== code));
+    // It stands last, below the edge of small windows.
+    if (code === OTHER) customField.current?.scrollIntoView({ block: "nearest" });
+  };
   const reject = async () => {
     const request = post(`${ROOT}/reject_prompt`, {
       prompt_id,
@@ -66,13 +72,12 @@ function Reasons({
               <Checkbox
                 label={readable(code)}
                 checked={ticked.includes(code)}
-                onChange={(_, isOn) =>
-                  setTicked(isOn ? [...ticked, code] : ticked.filter((other) => other !== code))
-                }
+                onChange={(_, isOn) => tick(code, isOn)}
               />
             </Tooltip>
             {code === OTHER && (
               <TextField
+                ref={customField}
                 fullWidth
                 aria-label="Custom reason"
                 disabled={!ticked.includes(OTHER)}
