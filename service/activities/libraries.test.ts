@@ -118,6 +118,8 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
   expect(inLibrary.editorial_duration_description).toBe("15-30 min");
   const names = after.contained_prompts.objects.map(({ name }: Activity) => name);
   expect(names).toEqual(["The First Leaves", "My Weather Diary", "What Does a Seed Need?"]);
+  const places = after.contained_prompts.objects.map((one: Activity) => one.library_audiences!.objects);
+  expect(places.every((audiences: string[]) => audiences.includes("kivora_content"))).toBe(true);
   const { response: weather } = await staff.get("/api/prompt", { prompt_id: demoActivityId("weather") });
   expect(weather.prompt.container_prompt_id).toBeUndefined();
   expect(

@@ -126,8 +126,10 @@ export function editorialSettings(request: ApiRequest<PersonSession>): Editorial
   const { activity, viewer } = visibleActivity(request);
   const { prompt_id, container_id } = activity;
   const contained = containedActivities(service, prompt_id);
+  const prompt = presentActivity(service, activity, viewer);
+  const { library_audiences } = prompt;
   return {
-    prompt: presentActivity(service, activity, viewer),
+    prompt,
     current_settings: {
       grade_levels: JSON.parse(activity.grade_levels) as string[],
       subject_keywords: JSON.parse(activity.subjects) as string[],
@@ -139,7 +141,10 @@ export function editorialSettings(request: ApiRequest<PersonSession>): Editorial
     },
     available_audiences: list(EDITORIAL),
     all_subjects: list(SUBJECTS),
-    contained_prompts: list(presentActivities(service, contained, () => viewer)),
+    // They are where the lesson is.
+    contained_prompts: list(
+      presentActivities(service, contained, () => viewer).map((one) => ({ ...one, library_audiences })),
+    ),
     container_prompt: container_id
       ? presentActivity(service, activityRow(service, container_id)!, viewer)
       : undefined,
