@@ -237,6 +237,7 @@ export interface Tables {
     class_id: string;
     inviter_id: string;
     expire_date: number;
+    is_used: number;
   };
   deleted_activity: {
     prompt_id: string;

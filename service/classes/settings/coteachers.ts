@@ -62,10 +62,26 @@ function findInvitation({ service, db, parameters }: ApiRequest): InviteRow | un
   const classId = parameters.text("invite_to_class_id");
   const invitation = db.get<InviteRow>(
     `SELECT coteacher_invite.* FROM coteacher_invite JOIN class USING (class_id)
-     WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND archive_date IS NULL`,
+     WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND NOT is_used AND archive_date IS NULL`,
     { hash: hashToken(parameters.text("token")), classId, now: service.now() },
   );
   return invitation && managesClass(db, invitation.inviter_id, classId) ? invitation : undefined;
+}
+
+/**
+ * Whoever has joined by an invitation may open its mail again. That page signs everybody out first, so only the sign-in tells
+ * them from others: until then the link leads on, and neither says whose it was nor lets anybody in.
+ */
+function hasLetSomebodyIn({ service, db, parameters }: ApiRequest): boolean {
+  return db.has(
+    `SELECT 1 FROM coteacher_invite
+     WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND is_used`,
+    {
+      hash: hashToken(parameters.text("token")),
+      classId: parameters.text("invite_to_class_id"),
+      now: service.now(),
+    },
+  );
 }
 
 /** Whoever has the link learns the names of the class and the inviter, and nobody else does. */
@@ -74,7 +90,9 @@ export function checkInvitation(request: ApiRequest): CoteacherInvitation {
   const classId = parameters.text("invite_to_class_id");
   const isTeacher = isTeacherOf(db, session?.personId, classId);
   const invitation = findInvitation(request);
-  if (!isTeacher && !invitation) return { result: "invalid" };
+  if (!isTeacher && !invitation) {
+    return { result: !session && hasLetSomebodyIn(request) ? "valid" : "invalid" };
+  }
   const { class_id, class_name } = classRow(db, classId)!;
   return {
     result: isTeacher ? "added" : "valid",
@@ -94,8 +112,13 @@ export function answerInvitation(request: ApiRequest<PersonSession>): void {
     );
   }
   db.transaction(() => {
-    if (parameters.flag("is_accepted")) addTeacher(service, classId, session.personId);
-    db.remove("coteacher_invite", { token_hash: invitation.token_hash });
+    const { token_hash } = invitation;
+    if (parameters.flag("is_accepted")) {
+      addTeacher(service, classId, session.personId);
+      db.change("coteacher_invite", { token_hash, is_used: true });
+    } else {
+      db.remove("coteacher_invite", { token_hash });
+    }
   });
 }
 

@@ -190,6 +190,13 @@ test("an invitation makes one teacher, once, and only of its class", async () =>
   expect((await check(invited)).result).toBe("added");
   expect(await check(kivora.as(DEMO.family))).toEqual({ result: "invalid" });
   expect(await answer(kivora.as(DEMO.family), true)).toBe(404);
+  // Whoever opens their mail again is signed out by that. The sign-in tells whether they teach here.
+  expect(await check(kivora.visitor)).toEqual({ result: "valid" });
+  expect(await check(kivora.visitor, { invite_to_class_id: DEMO.room3 })).toEqual({ result: "invalid" });
+  const { now } = kivora.service;
+  kivora.service.now = () => now() + 8 * 24 * 3600;
+  expect(await check(kivora.visitor)).toEqual({ result: "invalid" });
+  kivora.service.now = now;
   expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe("OK");
   const back = (await invited.post("/api/class/generate_invite_coteacher_link", CLASS)).response.invite_url;
   const remove = async (teacher_id: string) =>
@@ -198,7 +205,10 @@ test("an invitation makes one teacher, once, and only of its class", async () =>
   // Nobody learns an address by an id alone.
   expect((await remove(DEMO.districtAdmin)).teacher).toBeUndefined();
   expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe(403);
-  expect(await answer(invited, true, { token: back.split("/").at(-1) })).toBe(404);
+  for (const ended of [token, back.split("/").at(-1)]) {
+    expect(await answer(invited, true, { token: ended })).toBe(404);
+    expect(await check(kivora.visitor, { token: ended })).toEqual({ result: "invalid" });
+  }
 });
 
 test("pages warn of codes that end with a helper, not with an administrator who stood in", async () => {
