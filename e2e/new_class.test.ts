@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import { classRow } from "../service/people/rows";
 import { expectAccessible } from "./accessibility";
+import { isWhole } from "./is_whole";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
 
@@ -25,7 +26,10 @@ const openSettings = (page: Page) => page.getByRole("button", { name: "Class Set
 
 test("a teacher's first day: an account, a class, its students and how it is to be", async ({ kivora }) => {
   const { service } = kivora;
-  const page = await kivora.open("/#/login?role=teacher&signup=true");
+  const page = await kivora.open("/#/login?role=teacher");
+  const toSignUp = page.getByRole("button", { name: "Create Teacher Account" });
+  await expect.poll(() => isWhole(toSignUp)).toBe(true);
+  await toSignUp.click();
   await signUp(page, "Augusta", "Byron");
 
   const name = page.getByLabel("Name your class");
@@ -49,7 +53,7 @@ test("a teacher's first day: an account, a class, its students and how it is to 
   await page.keyboard.press("Enter");
   await page.keyboard.type("Oskar");
   await press(page, "Save");
-  await page.getByAltText("Class QR Code").waitFor();
+  await expect.poll(() => isWhole(page.getByLabel("Copy Class Text Code"))).toBe(true);
   await press(page, "Exit");
   await page.getByRole("button", { name: /^Oskar/ }).waitFor();
 
@@ -101,7 +105,19 @@ test("a colleague without an account follows the link to a class, and nobody els
   await colleague.getByRole("button", { name: "Go to your new class" }).click();
   await colleague.getByRole("article").first().waitFor();
 
+  // Her mail leads her to the class again, and others no further than to the sign-in.
+  await colleague.goto("about:blank");
+  await colleague.goto(link);
+  await colleague.getByTestId(":switch-signup-tabs").click();
+  await colleague.getByLabel("Email").fill("grace@school.test");
+  await colleague.getByLabel("Password", { exact: true }).fill("long enough");
+  await colleague.keyboard.press("Enter");
+  await colleague.getByText("You are already a teacher in Room 12.").waitFor();
+  await colleague.getByRole("button", { name: "Back to Room 12" }).click();
+  await colleague.getByRole("article").first().waitFor();
+
   const other = await kivora.open(link);
+  await signUp(other, "Edith", "Clarke");
   await other.getByText("This invitation is not valid or has expired.").waitFor();
 });
 

@@ -4,6 +4,7 @@ import { familySignupUrl } from "../service/people/class_codes";
 import { DEMO } from "../service/people/demo";
 import { LAPTOP } from "./chromium";
 import { tapFast } from "./fast_presses";
+import { isWhole } from "./is_whole";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { beginPost, draw, pass, waitForAutosave } from "./post_page";
 import { comeAs, openAs } from "./sign_in";
@@ -261,13 +262,6 @@ test("a father whose browser translates the page sees what changes on it, and co
 
 /** A laptop at 150 % zoom. */
 const LOW = { viewport: { width: 911, height: 433 } };
-
-const isWhole = (element: Locator) =>
-  element.evaluate((box) => {
-    const { top, bottom, left, width } = box.getBoundingClientRect();
-    const covering = [top + 2, bottom - 2].map((y) => document.elementFromPoint(left + width / 2, y));
-    return covering.every((found) => found !== null && box.contains(found));
-  });
 
 test("a phone shows the last students of the dashboard below its headings", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/progress-dashboard/activities`, {

@@ -27,22 +27,24 @@ export default observer(function RoleForms({ page }: { page: LoginController }) 
   const canSwitch = role !== "org_admin" && !page.isLtiSession && !page.reLogin;
   return (
     <FormPage>
-      <Explanation page={page} />
-      {!isSignUp && forms.reason && (
-        <p>
-          <b>{forms.reason.target}</b> {forms.reason.details}
-        </p>
-      )}
-      {isSignUp ? <SignUpState signUp={signUp} /> : <SignInForm forms={forms} />}
-      {!(isSignUp && role === "parent") && <Providers forms={forms} />}
-      {!isSignUp && <Help forms={forms} />}
-      {canSwitch && (
-        <>
-          <Divider displayText={t("common:or")} color="secondary" />
-          {isSignUp ? <ToSignIn signUp={signUp} /> : <ToSignUp forms={forms} />}
-        </>
-      )}
-      {isSignUp && <TermsLine />}
+      <div className={styles.page}>
+        <Explanation page={page} />
+        {!isSignUp && forms.reason && (
+          <p>
+            <b>{forms.reason.target}</b> {forms.reason.details}
+          </p>
+        )}
+        {isSignUp ? <SignUpState signUp={signUp} /> : <SignInForm forms={forms} />}
+        {!(isSignUp && role === "parent") && <Providers forms={forms} />}
+        {!isSignUp && <Help forms={forms} />}
+        {canSwitch && (
+          <>
+            <Divider displayText={t("common:or")} color="secondary" />
+            {isSignUp ? <ToSignIn signUp={signUp} /> : <ToSignUp forms={forms} />}
+          </>
+        )}
+        {isSignUp && <TermsLine />}
+      </div>
     </FormPage>
   );
 });
