@@ -98,7 +98,11 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByText("Add 3 students to your class?").waitFor();
   await confirm(page);
+  const fail = (route: Route) => route.fulfill({ status: 500 });
+  await page.route("**/api/person/student/info_v2*", fail, { times: 1 });
   await front(page).getByText("Dan Lee").click();
+  // Without an answer nobody knows whether they have a family.
+  await page.getByRole("button", { name: "Try Again" }).click();
   await page.getByText("Display Name").click();
   await page.getByPlaceholder("Enter Student Name").fill("Daniel");
   await page.keyboard.press("Escape");

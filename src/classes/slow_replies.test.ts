@@ -3,7 +3,7 @@ import { DEMO } from "../../service/people/demo";
 import { startTestConsole } from "../console/test_console";
 import type { OpenDialog } from "../design/dialogs/open_dialog";
 
-const { kivora, holdReplies, address, answers } = await startTestConsole();
+const { kivora, holdReplies, address, alerts, answers } = await startTestConsole();
 const { openAccount } = await import("../core/account/open_account");
 const { classDataManager } = await import("../console/data/class_data_manager");
 const { blogDataManager } = await import("../console/data/blog_data_manager");
@@ -33,6 +33,28 @@ test("the next student's name stays when the one before has arrived", async () =
     await adding;
     expect(list.newName).toBe(left);
   }
+});
+
+test("whoever writes the address of a student whom a colleague removes is told so once, and gets out", async () => {
+  const colleague = kivora.as(DEMO.teacher);
+  const { response } = await colleague.post("/api/class/create_class_v2", { class_name: "Choir" });
+  const { class_id } = response.class;
+  await colleague.post("/api/class/add_student_v2", { class_id, student_name: "Ada" });
+  const leave = vi.fn<() => void>();
+  const list = new ClassList({ closed: dialog.closed, leave } as unknown as OpenDialog<unknown>, class_id);
+  await list.load();
+  const [student] = list.students;
+  list.openStudent(student!);
+  const { editor } = list;
+  await editor.details.ensure();
+  editor.open("editEmail");
+  editor.form.change({ text: "ada@school.test" });
+  await colleague.post("/api/class/remove_student", { class_id, student_id: student!.person_id });
+  alerts.length = 0;
+  await editor.save();
+  expect(alerts).toHaveLength(1);
+  expect(leave).toHaveBeenCalledOnce();
+  expect([list.holdsWork, list.students]).toEqual([false, []]);
 });
 
 test("what is typed about a blog while its picture leaves stays, and the picture is gone at once", async () => {

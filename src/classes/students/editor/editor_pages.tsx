@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { Show } from "../../../console/elements/show";
-import { Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import type { DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { accountStore } from "../../../core/account/account_store";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Avatar } from "../../../design/core/avatar";
@@ -94,24 +94,27 @@ function rowsOf(editor: StudentEditor): Row[] {
 }
 
 const StudentInfo = observer(function StudentInfo({ model: { editor } }: PageProps) {
-  if (editor.isLoading) return <Waiting />;
   return (
-    <>
-      {editor.isGuest && <p>{t("studentEditor:lookedAfterElsewhere")}</p>}
-      <List className={styles.rows}>
-        {rowsOf(editor)
-          .filter(({ isShown }) => isShown !== false)
-          .map(({ page, name, value, isReadOnly = editor.isGuest }) => (
-            <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
-              <ListItemText primary={name} isWhole className={styles.name} />
-              <span dir="auto" className={styles.value}>
-                {value}
-              </span>
-              {!isReadOnly && <Right size={18} />}
-            </ListItem>
-          ))}
-      </List>
-    </>
+    <Show loaded={editor.details}>
+      {() => (
+        <>
+          {editor.isGuest && <p>{t("studentEditor:lookedAfterElsewhere")}</p>}
+          <List className={styles.rows}>
+            {rowsOf(editor)
+              .filter(({ isShown }) => isShown !== false)
+              .map(({ page, name, value, isReadOnly = editor.isGuest }) => (
+                <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
+                  <ListItemText primary={name} isWhole className={styles.name} />
+                  <span dir="auto" className={styles.value}>
+                    {value}
+                  </span>
+                  {!isReadOnly && <Right size={18} />}
+                </ListItem>
+              ))}
+          </List>
+        </>
+      )}
+    </Show>
   );
 });
 

@@ -2,7 +2,7 @@ import { observable, observableRef, runInAction } from "mobx";
 import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { accountStore } from "../../../core/account/account_store";
-import { ApiError } from "../../../core/api/api_error";
+import { ApiError, OutdatedError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import {
@@ -57,7 +57,8 @@ const NOTHING = { text: "", password: "", repeated: "" };
 /** Everything about one student. Each part is saved by itself. */
 export class StudentEditor {
   readonly student: StudentRecord;
-  @observable accessor isLoading = true;
+  /** The list from which they come knows little more than names. */
+  readonly details = new Loaded(() => this.#load(), { whenNeeded: true });
   /** Somebody else looks after the student: here their account can only be read. */
   @observable accessor isGuest = false;
   /** What stands in the fields of the page on show. */
@@ -77,31 +78,31 @@ export class StudentEditor {
     readonly place: StudentPlace,
   ) {
     this.student = observable({ ...student });
-    void this.#load();
   }
 
-  async #load(): Promise<void> {
+  async #load(): Promise<true> {
     const params = { person_id: this.student.person_id, ...this.placeParams };
-    const request = get<{ student: SchoolStudent }>("/api/person/student/info_v2", params);
-    const reply = await orTell(
-      request.catch((error: unknown) => {
-        if (error instanceof ApiError && error.isGone) this.#forget();
-        throw error;
-      }),
+    const { student } = await this.#orLeave(
+      get<{ student: SchoolStudent }>("/api/person/student/info_v2", params),
     );
     runInAction(() => {
-      if (reply) {
-        renew(this.student, reply.student);
-        this.isGuest = !reply.student.archived_attends;
-      }
-      this.isLoading = false;
+      renew(this.student, student);
+      this.isGuest = !student.archived_attends;
     });
+    return true;
   }
 
-  /** A colleague has removed the student, who still stood in the list. */
-  #forget(): void {
-    classDataManager.removeStudent(this.place.classId ?? "", this.student.person_id);
-    this.#leave();
+  /** A colleague may have removed the student, who still stood in the list: that is told, and nothing stays to be saved. */
+  async #orLeave<Reply>(request: Promise<Reply>): Promise<Reply> {
+    try {
+      return await request;
+    } catch (error) {
+      if (!(error instanceof ApiError && error.isGone)) throw error;
+      void tellError(error);
+      classDataManager.removeStudent(this.place.classId ?? "", this.student.person_id);
+      this.#leave();
+      throw new OutdatedError();
+    }
   }
 
   /** Nobody is asked about a text that was for a student who is gone. */
@@ -199,7 +200,9 @@ export class StudentEditor {
       return;
     }
     const params = { student_id: this.student.person_id, [field]: name };
-    const saved = await orTell(post<Partial<StudentRecord>>("/api/person/student/edit", params));
+    const saved = await orTell(
+      this.#orLeave(post<Partial<StudentRecord>>("/api/person/student/edit", params)),
+    );
     if (saved) {
       this.#take(saved);
       noteOutdatedScreen();
@@ -215,7 +218,9 @@ export class StudentEditor {
     }
     const params = { student_id: this.student.person_id, org_person_id, ...this.placeParams };
     try {
-      this.#take(await post<{ org_person_id: string }>("/api/person/student/edit_org_id", params));
+      this.#take(
+        await this.#orLeave(post<{ org_person_id: string }>("/api/person/student/edit_org_id", params)),
+      );
       this.#finish(page);
     } catch (error) {
       const isTaken = error instanceof ApiError && error.code === STUDENT_ID_TAKEN;
@@ -268,7 +273,7 @@ export class StudentEditor {
       }));
     if (!isSure) return;
     const params = { student_id: this.student.person_id, email, ...this.placeParams };
-    const reply = await orTell(post<EmailEdit>("/api/person/student/edit_email", params));
+    const reply = await orTell(this.#orLeave(post<EmailEdit>("/api/person/student/edit_email", params)));
     if (!reply) return;
     const { student, existing_email_user: holder } = reply;
     if (holder) {
@@ -290,7 +295,9 @@ export class StudentEditor {
       [`remove_${field}`]: Boolean(this.student[field]?.length) && !ids.trim(),
       ...(provider === "classlink" && { org_id: this.schoolId }),
     };
-    const reply = await orTell(post<{ student: StudentRecord }>(`/api/person/student/edit_${field}`, params));
+    const reply = await orTell(
+      this.#orLeave(post<{ student: StudentRecord }>(`/api/person/student/edit_${field}`, params)),
+    );
     if (reply) this.#take({ [field]: reply.student[field] });
     this.#finish(page);
   }
@@ -310,9 +317,14 @@ export class StudentEditor {
       }
       const params = { student_id: this.student.person_id, new_password: password };
       const isSaved = await orTell(
-        this.#teachesClass
-          ? post("/api/person/student/change_password_in_class", { ...params, class_id: this.place.classId })
-          : post("/api/person/student/change_password", { ...params, org_id: this.schoolId }),
+        this.#orLeave(
+          this.#teachesClass
+            ? post("/api/person/student/change_password_in_class", {
+                ...params,
+                class_id: this.place.classId,
+              })
+            : post("/api/person/student/change_password", { ...params, org_id: this.schoolId }),
+        ),
       );
       if (!isSaved) return;
       void flash("New password saved", 1500);
