@@ -1,17 +1,15 @@
 import { html } from "hono/html";
 import { printSheets } from "../http/print_sheets";
 import type { ApiRequest } from "../http/api";
-import { allow, type PersonSession } from "../rights";
+import type { PersonSession } from "../rights";
 import { codeImageUrl, shownCode } from "../people/class_codes";
-import { classRow } from "../people/rows";
-import { managesClass } from "../people/rights";
+import { runningClass } from "../people/requested_class";
 
 /** A sheet for the classroom's wall: the browser opens and prints it. */
-export function classPoster({ service, db, parameters, session, context }: ApiRequest<PersonSession>) {
-  const classId = parameters.text("class_id");
-  allow(managesClass(db, session.personId, classId));
-  const { class_name } = classRow(db, classId)!;
-  const picture = codeImageUrl(service, shownCode(service, "qr", classId, session.personId));
+export function classPoster(request: ApiRequest<PersonSession>) {
+  const { service, session, context } = request;
+  const { class_id, class_name } = runningClass(request);
+  const picture = codeImageUrl(service, shownCode(service, "qr", class_id, session.personId));
   const sheet = html`<h1>${class_name}</h1>
     <div class="code large"><img src="${picture}" alt="The class’s QR code" /></div>
     <ol>

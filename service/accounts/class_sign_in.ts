@@ -9,12 +9,13 @@ import {
 import { findHomeCode } from "../people/home_codes";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { gone, ServiceError } from "../http/errors";
-import { allow, type PersonSession } from "../rights";
+import type { PersonSession } from "../rights";
 import { findClassCode, shownCode, type ClassCode } from "../people/class_codes";
 import { addStudent } from "../people/membership";
 import { presentClass } from "../people/present_class";
+import { runningClass } from "../people/requested_class";
 import { classRow } from "../people/rows";
-import { managesClass, signsInByCode } from "../people/rights";
+import { signsInByCode } from "../people/rights";
 import type { Service } from "../service";
 import { findSession, startSession } from "../sessions";
 import { countFailures, guess, noteFailure } from "../slow_down";
@@ -108,10 +109,9 @@ function unknownCode(): ServiceError {
 
 /** The code that a teacher shows to the class, with the seconds it still lives. */
 export function shownClassCode(request: ApiRequest<PersonSession>): ClassShortCode {
-  const { service, db, parameters, session } = request;
-  const classId = parameters.text("class_id");
-  allow(managesClass(db, session.personId, classId));
-  const { code, expire_date } = shownCode(service, "text", classId, session.personId);
+  const { service, session } = request;
+  const { class_id } = runningClass(request);
+  const { code, expire_date } = shownCode(service, "text", class_id, session.personId);
   const seconds = expire_date ? Math.floor(expire_date - service.now()) : 3600;
   return {
     short_code: code,
@@ -122,10 +122,9 @@ export function shownClassCode(request: ApiRequest<PersonSession>): ClassShortCo
 }
 
 export function shownJoinCode(request: ApiRequest<PersonSession>): ClassJoinCode {
-  const { service, db, parameters, session } = request;
-  const classId = parameters.text("class_id");
-  allow(managesClass(db, session.personId, classId));
-  const { code, expire_date } = shownCode(service, "join", classId, session.personId);
+  const { service, session } = request;
+  const { class_id } = runningClass(request);
+  const { code, expire_date } = shownCode(service, "join", class_id, session.personId);
   return {
     join_code: code,
     join_code_length_text: "7 days",

@@ -105,7 +105,10 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
       ),
     }),
     ...(isManaged && {
-      qr_code_url: codeImageUrl(service, shownCode(service, "qr", class_id, session.personId)),
+      qr_code_url:
+        row.archive_date === null
+          ? codeImageUrl(service, shownCode(service, "qr", class_id, session.personId))
+          : undefined,
       pending_parent_signup_count: countPendingFamilies(db, class_id),
       ...presentRosterIds(db, class_id),
       google_course_id: row.google_course_id ?? undefined,

@@ -1,5 +1,5 @@
 import type { ApiRequest } from "../http/api";
-import { gone } from "../http/errors";
+import { gone, overtaken } from "../http/errors";
 import { allow, type Session } from "../rights";
 import { classRow, type ClassRow } from "./rows";
 import { managesClass, seesClass } from "./rights";
@@ -23,5 +23,12 @@ export function visibleClass(request: ClassRequest): ClassRow {
 export function managedClass(request: ClassRequest): ClassRow {
   const row = requestedClass(request);
   allow(managesClass(request.db, request.session.personId, row.class_id));
+  return row;
+}
+
+/** What lets others in ends with the class, so one that has ended gives no more of it. */
+export function runningClass(request: ClassRequest, advice?: string): ClassRow {
+  const row = managedClass(request);
+  if (row.archive_date !== null) throw overtaken("This class has been archived.", advice);
   return row;
 }

@@ -456,7 +456,7 @@ test("paper invitations carry a code for each student, in the chosen language", 
   expect(await print("german", kivora.as(DEMO.family))).toContain("Your account has no access to this.");
 });
 
-test("a class that has ended invites nobody: whatever it sent, shared or printed would open nothing", async () => {
+test("a class that has ended lets nobody in: whatever it sent, shared or printed would open nothing", async () => {
   const lastYear = { class_id: DEMO.archived };
   for (const caller of [teacher, kivora.as(DEMO.schoolAdmin)]) {
     const get = (path: string) => caller.get(path, lastYear);
@@ -464,8 +464,19 @@ test("a class that has ended invites nobody: whatever it sent, shared or printed
     const invites_json = { "person.felix": ["late@mail.test"] };
     const invited = await caller.post("/api/invite/family/create", { ...lastYear, invites_json });
     expect(invited.error).toMatchObject({ error_title: "This class has been archived." });
-    const sheets = await caller.fetch(`/api/class/download_parent_printable?class_id=${DEMO.archived}`);
-    expect(await sheets.text()).toContain("This class has been archived.");
+    const codes = ["/api/class/new_short_code_v2", "/api/class/join_code_v2"];
+    for (const path of codes) {
+      expect((await get(path)).error).toMatchObject({ error_title: "This class has been archived." });
+    }
+    expect((await get("/api/class/info_v2")).response.qr_code_url).toBeUndefined();
+    for (const sheet of [
+      "class/download_parent_printable",
+      "class/download_rozoruviv_printable",
+      "auth/home_student_login_codes/class",
+    ]) {
+      const printed = await caller.fetch(`/api/${sheet}?format=pdf&class_id=${DEMO.archived}`);
+      expect(await printed.text()).toContain("This class has been archived.");
+    }
   }
 });
 

@@ -9,7 +9,7 @@ import {
 } from "../../../src/core/records/family";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { gone, overtaken, refused } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { familySignupUrl } from "../../people/class_codes";
 import {
@@ -20,17 +20,14 @@ import {
   type InvitationRow,
 } from "../../people/families/invitations";
 import { personRow, type ClassRow } from "../../people/rows";
-import { managedClass } from "../../people/requested_class";
+import { managedClass, runningClass } from "../../people/requested_class";
 import { allowManaging, isHomeClass } from "../../people/rights";
 import { familiesOfClass, isConnected, isOpen, type StudentFamily } from "./families_of_class";
 
 /** What teachers do on the invitation screen of their class. */
 
-/** Invitations end with their class, so one that has ended gives no more of them. */
 export function invitingClass(request: ApiRequest<PersonSession>): ClassRow {
-  const row = managedClass(request);
-  if (row.archive_date === null) return row;
-  throw overtaken("This class has been archived.", "Please invite families from their present class.");
+  return runningClass(request, "Please invite families from their present class.");
 }
 
 /** Empty where there is nothing to share: who has typed addresses reads why once they send them. */

@@ -14,7 +14,7 @@ import { giverOf } from "../../people/given";
 import { IS_ONLY_STUDENT } from "../../people/only_student";
 import { classesOfStudent } from "../../people/present_class";
 import { orgRow, personRow, type ClassRow } from "../../people/rows";
-import { managedClass } from "../../people/requested_class";
+import { managedClass, runningClass } from "../../people/requested_class";
 import { administersSchool, allowManaging, managesClass, whoLooksAfter } from "../../people/rights";
 import type { Service } from "../../service";
 import { endHomeCodes, newHomeCode } from "../../people/home_codes";
@@ -50,7 +50,7 @@ const BATCH = 200;
 
 export function classHomeCodes(request: CodeRequest): Promise<Response> {
   refuseForeignPages(request);
-  const row = managedClass(request);
+  const row = runningClass(request);
   allow(mayGetCodes(request, row));
   return answer(request, row.class_name, studentsOf(request.db, row.class_id));
 }

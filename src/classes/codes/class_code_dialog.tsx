@@ -38,7 +38,9 @@ export default observer(function ClassCodeDialog({ classId }: ClassCodeDialogPro
         <div className={styles.code}>
           {isText && <LoginCode loaded={textCode} isRenewable />}
           {!isText && qr_code_url && <img src={qr_code_url} alt="Class QR Code" />}
-          {!isText && !qr_code_url && <Show loaded={classInfo}>{() => null}</Show>}
+          {!isText && !qr_code_url && (
+            <Show loaded={classInfo}>{() => <p>This class has been archived.</p>}</Show>
+          )}
         </div>
         {!isMobileWebviewApp() && (
           <Button variant="outlined" color="primary" onClick={() => openClassCodePoster(classId)}>
