@@ -247,7 +247,7 @@ const FoundBlog = observer(function FoundBlog({ model }: Props) {
       <p>Your students will be able to view this blog after you connect.</p>
       <strong>Is this the blog you want to connect to?</strong>
       <p>Blog name: {found?.name}</p>
-      <p>Description: {found?.description}</p>
+      {found?.description && <p>Description: {found.description}</p>}
       <a {...inNewTab(found?.url)}>Preview Blog</a>
       <Button variant="contained" color="secondary" disabled={model.isBusy} onClick={() => void connect()}>
         Connect to Blog

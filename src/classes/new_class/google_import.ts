@@ -136,7 +136,11 @@ export class GoogleImport {
       const reason = error instanceof ApiError ? error_title : (error as Error).message;
       trackingService.trackGenericEvent("google_rozoruviv", "import_error", error_message || reason);
       const generic = t("googleAuth:unableToImport.message");
-      await tell({ message: error_message || (reason ? `${generic}: ${reason}` : generic) });
+      await tell(
+        error_message
+          ? { title: error_title, message: error_message }
+          : { message: reason ? `${generic}: ${reason}` : generic },
+      );
     }
   }
 

@@ -96,8 +96,9 @@ async function sync(model: SettingsModel, course: GoogleCourse, details: object)
       ),
     });
   } catch (error) {
-    const message = errorWords(error).error_message || "Unable to update from Google Rozoruviv";
+    const { error_title: title, error_message } = errorWords(error);
+    const message = error_message || "Unable to update from Google Rozoruviv";
     logError(new Error(message), { ...details });
-    await tell({ message });
+    await tell({ title, message });
   }
 }
