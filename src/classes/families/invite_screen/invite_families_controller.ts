@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { orTell, tellError } from "../../../console/alerts/or_tell";
+import { bringOrTell, orTell, tellError } from "../../../console/alerts/or_tell";
 import { askWhile } from "../../../console/navigation/leave_question";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
@@ -90,8 +90,7 @@ export class InviteFamiliesController extends ScreenController {
   async #load(asked = this.#askForInvites()): Promise<void> {
     this.isLoading = true;
     const invites = await orTell(asked);
-    await this.inviteLink.ensure();
-    if (this.inviteLink.error) void tellError(this.inviteLink.error);
+    await bringOrTell(this.inviteLink);
     runInAction(() => {
       if (invites) {
         for (const family of this.families) {
