@@ -120,6 +120,12 @@ test("on an iPhone the app may take over, or isn't there", async ({ kivora }) =>
   await page.getByText("Use the mobile website instead").click();
   await page.waitForURL(home);
   setFeatureFlag(kivora.service, "clever-ios-sso-redirect", false);
+
+  // ClassLink's leads to where one gets it.
+  await page.goto("/#/auth/classlink_redirect");
+  await choose(page, "Omar");
+  await page.getByRole("link", { name: "Sign in to Kivora" }).click();
+  await page.getByText("app is not installed in this device").waitFor();
 });
 
 test("ClassLink gets a window of its own where a learning platform frames the page", async ({ kivora }) => {

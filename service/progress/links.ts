@@ -9,6 +9,9 @@ export function addReportLinks({ app }: Api): void {
     const activity = `/activity/student_link/${encodeURIComponent(req.param("id"))}`;
     return redirect(`/#/login/${encodeURIComponent(activity)}`);
   });
+  // The phone app takes it and ends the sign-in there. A browser that gets here has no app to open: back on the page with
+  // the link, people would only press it again.
+  app.get("/class_app_redirect/auth/classlink", ({ redirect }) => redirect("/#/classlink_download_kivora"));
   app.get("/app_redirect/*", leadIn);
   app.get("/class_app_redirect/*", leadIn);
 }
