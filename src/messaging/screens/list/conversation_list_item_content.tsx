@@ -44,22 +44,28 @@ export const ConversationListItemContent = observer(function ConversationListIte
           </>
         )
       }
-      snippet={
-        conversation.scheduledMessagesConnection?.edges.length ? (
-          <ScheduledMessagesSummary conversation={conversation} />
-        ) : (
-          message && (
-            <MessageSnippet
-              conversation={conversation}
-              message={message}
-              words={beginningOf(wordsOf(message))}
-            />
-          )
-        )
-      }
+      snippet={snippetOf(conversation)}
     />
   );
 });
+
+/** What waits to be sent, or what was written last. For an `observer`. */
+export function snippetOf(conversation: ConversationRecord): ReactNode {
+  const { scheduledMessagesConnection, isArchived } = conversation;
+  const message = getLastMessage(conversation);
+  if (scheduledMessagesConnection?.edges.length && !(isArchived && message)) {
+    return (
+      <>
+        <TimeClock size={16} /> {scheduledText(conversation, "Snippet")}
+      </>
+    );
+  }
+  return (
+    message && (
+      <MessageSnippet conversation={conversation} message={message} words={beginningOf(wordsOf(message))} />
+    )
+  );
+}
 
 /** Who wrote it, and what. */
 export const MessageSnippet = observer(function MessageSnippet({
@@ -92,24 +98,18 @@ export function wordsOf(message: Message): string {
   return message.content || t("messaging:itemAttached");
 }
 
-function ScheduledMessagesSummary({ conversation }: { conversation: ConversationRecord }) {
-  const values = scheduledValues(conversation);
-  return (
-    <>
-      <TimeClock size={16} />{" "}
-      {conversation.isClosedToGroup
-        ? t("messaging:scheduledMessages.view.announcementSnippet", values)
-        : t("messaging:scheduledMessages.view.conversationSnippet", values)}
-    </>
-  );
-}
-
-/** For all texts that tell of scheduled messages. */
-export function scheduledValues({ scheduledMessagesConnection }: ConversationRecord) {
+/** When something will be sent, or that it won't be: nothing goes out from an archived conversation. */
+export function scheduledText(
+  { scheduledMessagesConnection, isArchived, isClosedToGroup }: ConversationRecord,
+  form: "Snippet" | "Banner" | "BannerShort",
+): string {
   const { edges = [], pageInfo } = scheduledMessagesConnection ?? {};
-  return {
+  const count = edges.length;
+  if (isArchived) return t("messaging:conversationInfoDrawer.scheduledNotSent", { count });
+  const kind = isClosedToGroup ? "announcement" : "conversation";
+  return t(`messaging:scheduledMessages.view.${kind}${form}`, {
     firstScheduledDate: edges[0] && gqlDateToLocal(edges[0].scheduledMessage.scheduledTime),
-    count: edges.length,
+    count,
     more: pageInfo?.hasNextPage ? "+" : "",
-  };
+  });
 }

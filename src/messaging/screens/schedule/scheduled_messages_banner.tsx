@@ -5,7 +5,7 @@ import { TimeClock } from "../../../design/icons/time_clock";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
-import { scheduledValues } from "../list/conversation_list_item_content";
+import { scheduledText } from "../list/conversation_list_item_content";
 import styles from "./scheduled_messages.module.css";
 import { ScheduledMessagesDialog } from "./scheduled_messages_dialog";
 
@@ -25,8 +25,6 @@ const Banner = observer(function Banner({ conversation }: { conversation: Conver
   const [isOpen, setOpen] = useState(false);
   const isWidescreen = useIsWidescreen();
   const { edges, pageInfo } = conversation.scheduledMessagesConnection!;
-  const kind = conversation.isClosedToGroup ? "announcement" : "conversation";
-  const key = `messaging:scheduledMessages.view.${kind}${isWidescreen ? "Banner" : "BannerShort"}` as const;
   return (
     <>
       <ButtonBase
@@ -37,7 +35,7 @@ const Banner = observer(function Banner({ conversation }: { conversation: Conver
         onClick={() => setOpen(true)}
       >
         <TimeClock size={20} />
-        {t(key, scheduledValues(conversation))}
+        {scheduledText(conversation, isWidescreen ? "Banner" : "BannerShort")}
         <span className={styles.view} data-testid=":msg-schedule-msg-view">
           {t("messaging:scheduledMessages.view.view")}
         </span>
