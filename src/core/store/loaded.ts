@@ -4,6 +4,12 @@ import { nextChance } from "../network/next_chance";
 import { LatestOnly } from "../utils/latest_only";
 import type { RequestState } from "./request_state";
 
+export interface LoadedOptions {
+  whenNeeded?: boolean;
+  /** For what `Show` doesn't draw: is called once, however often it is asked for again. */
+  tell?: (error: ApiError) => unknown;
+}
+
 /**
  * What is asked of the service, and how that went. `Show` draws it:
  *
@@ -17,12 +23,6 @@ import type { RequestState } from "./request_state";
  *
  * What didn't come is asked for again as long as somebody would see it.
  */
-export interface LoadedOptions {
-  whenNeeded?: boolean;
-  /** For what `Show` doesn't draw: is called once, however often it is asked for again. */
-  tell?: (error: ApiError) => unknown;
-}
-
 export class Loaded<Value> implements RequestState {
   @observableRef accessor value: Value | undefined;
   @observableRef accessor error: ApiError | undefined;
