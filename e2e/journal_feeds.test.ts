@@ -514,7 +514,9 @@ test("a school sees a student's work out of all classes", async ({ kivora }) => 
   await draft.getByRole("button", { name: "Show Draft" }).click();
 });
 
-test("who leaves the journal to change a post comes back to it", async ({ kivora }) => {
+test("who leaves the journal to change a post comes back to it, also when it is a draft by then", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", JOURNAL);
   const jumps = findPost(page, "The ladybug takes three jumps");
   await scrollTo(jumps);
@@ -530,6 +532,13 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
     return y < page.viewportSize()!.height && y + height > 0;
   };
   await expect.poll(isInSight).toBe(true);
+
+  await choose(jumps, "Edit Post");
+  await waitForCanvas(page);
+  await page.goBack();
+  await page.getByRole("dialog", { name: "Comments" }).waitFor({ state: "detached" });
+  await page.getByText("Draft", { exact: true }).click();
+  await jumps.getByRole("button", { name: "Show Draft" }).waitFor();
 });
 
 test("an activity that comes late opens over no other screen", async ({ kivora }) => {

@@ -194,7 +194,7 @@ const Decisions = observer(function Decisions({ card: { item, place } }: { card:
 });
 
 /** Hides a draft from teachers who only pass by, and a post that is on its way again. */
-function Cover({ card }: { card: FeedCard }) {
+const Cover = observer(function Cover({ card }: { card: FeedCard }) {
   return (
     <div className={styles.cover}>
       {card.isReloading ? (
@@ -208,4 +208,4 @@ function Cover({ card }: { card: FeedCard }) {
       )}
     </div>
   );
-}
+});
