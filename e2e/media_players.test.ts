@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { expect, testServed as test, type SharedPages } from "./shared_pages";
@@ -99,6 +99,11 @@ test.for([
 ])("%s: what can't be played says so", async ([piece, words], { shared }) => {
   const page = await shared.open(`media/players.tsx#${piece}`);
   await page.getByText(words!).waitFor();
+  const alert = page.getByRole("alert").first();
+  const width = async (box: Locator) => (await box.boundingBox())!.width;
+  expect(await width(alert)).toBeLessThanOrEqual(await width(alert.locator("..")));
+  // Without a line no picture comes.
+  expect(await alert.locator("img").count()).toBe(0);
 });
 
 test("a voice goes when it has ended", async ({ shared }) => {

@@ -1,17 +1,13 @@
-import { Image } from "../layout/image";
-import { StyleSheet, type StyleProp } from "../layout/style_sheet";
+import { ErrorFilled } from "../icons/error_filled";
+import { StyleSheet, useStyle, type StyleProp } from "../layout/style_sheet";
 import { View } from "../layout/view";
-import { ImageAssets } from "../pictures/image_assets";
 import { Colors } from "../theme/colors";
 import { Text } from "./text";
 
 interface ErrorMessageProps {
   error: string;
-  /** Instead of the red sign. */
-  icon?: string;
   style?: StyleProp;
   textStyle?: StyleProp;
-  iconStyle?: StyleProp;
 }
 
 const styles = StyleSheet.create({
@@ -38,12 +34,12 @@ const styles = StyleSheet.create({
 });
 
 /** Over a canvas, a film or a recorder, in their size. Screens have the `Alert` of `core`. */
-export function ErrorMessage(props: ErrorMessageProps) {
-  const { error, icon = ImageAssets.Icons.error_exclamation } = props;
+export function ErrorMessage({ error, style, textStyle }: ErrorMessageProps) {
   return (
-    <View accessibilityRole="alert" style={[styles.row, props.style]}>
-      <Image source={icon} resizeMode="contain" style={[styles.icon, props.iconStyle]} />
-      <Text style={[styles.text, props.textStyle]}>{error}</Text>
+    <View accessibilityRole="alert" style={[styles.row, style]}>
+      {/* A picture wouldn't come when the error is a lost line. */}
+      <ErrorFilled color={Colors.red} style={useStyle(styles.icon)} />
+      <Text style={[styles.text, textStyle]}>{error}</Text>
     </View>
   );
 }

@@ -91,6 +91,7 @@ const VoicePill = observer(function VoicePill({
           error={t(
             isOnline ? "audioRecorder:audioPlayerNotSupportedError" : "audioRecorder:audioPlayerOfflineError",
           )}
+          style={{ flexShrink: 1 }}
           textStyle={sizes.errorText}
         />
       ) : (
@@ -134,5 +135,5 @@ const HIT_SLOP = { top: 9, right: 4, bottom: 9, left: 9 };
 
 const sizes = StyleSheet.create({
   failed: { small: { width: 160 }, medium: { width: 180 }, large: { width: 200 } },
-  errorText: { medium: { fontSize: 10 }, large: { fontSize: 12 } },
+  errorText: { lineHeight: 1.3, medium: { fontSize: 10 }, large: { fontSize: 12 } },
 });
