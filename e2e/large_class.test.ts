@@ -52,6 +52,41 @@ test("who narrows the journal to somebody far down in it stands there again afte
   await expect.poll(async () => Math.abs((await post.boundingBox())!.y - y)).toBeLessThan(5);
 });
 
+test("a journal that somebody comes back to ends with its last post, though one was longer when they left", async ({
+  kivora,
+}) => {
+  const { db, now } = kivora.service;
+  const { item_id } = storedPost(kivora, "First we put the bean");
+  for (let index = 1; index <= 20; index++) {
+    const comment = {
+      comment_id: `comment.${index}`,
+      item_id,
+      class_id: DEMO.room12,
+      author_id: DEMO.teacher,
+    };
+    db.put("item_comment", { ...comment, text: "Well done!", is_approved: true, create_date: now() + index });
+  }
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.felix`);
+  const post = findPost(page, "First we put the bean");
+  await post.getByRole("button", { name: "View all comments" }).click();
+  await expect.poll(() => post.getByText("Well done!").count()).toBe(20);
+  const last = findPost(page, "The diary for your bean.");
+  await scrollTo(last);
+  await page.evaluate(() => window.scrollTo(0, document.documentElement.scrollHeight));
+  await page.goto(`/#${JOURNAL}/person.beatriz`);
+  await findPost(page, "Na segunda-feira").waitFor();
+  await page.goBack();
+  await last.waitFor();
+  await page.evaluate(() => window.scrollTo(0, 0));
+  await post.waitFor();
+  await scrollTo(last);
+  const spaceBelow = () =>
+    last.evaluate(
+      (card) => document.documentElement.scrollHeight - scrollY - card.getBoundingClientRect().bottom,
+    );
+  await expect.poll(spaceBelow).toBeLessThan(100);
+});
+
 /** As on a slow tablet: the list has to find its reader's place before the browser has measured anything. */
 const measureLate = (page: Page) =>
   page.evaluate(() => {

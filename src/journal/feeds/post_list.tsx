@@ -46,13 +46,8 @@ export const PostList = observer(function PostList<Listed>(props: PostListProps<
   const start = list.start
     ? {
         restoreStateFrom: list.start.scroll,
-        // Slow devices scroll down there before they have measured anything: the list has to reach so far by then.
-        style: {
-          minHeight: Math.min(
-            list.start.scroll.scrollTop + innerHeight,
-            list.items.reduce((sum, entry) => sum + (heights.get(idOf(entry)) ?? 0), 0),
-          ),
-        },
+        // Slow devices scroll down there before they have measured anything. From then on the list has its own height.
+        style: { height: list.items.reduce((sum, entry) => sum + (heights.get(idOf(entry)) ?? 0), 0) },
       }
     : startIndex > 0
       ? { initialTopMostItemIndex: { index: startIndex, offset: -FRAME_BAR } }
