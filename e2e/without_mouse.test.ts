@@ -98,7 +98,9 @@ test("a note comes to its student by keys alone, from the sign-in until one hear
   await keyboard.press("Enter");
   await expect.poll(stop).toBe("Class Journal Feed");
   await page.getByTestId(":plus-button").waitFor();
-  await tabTo("Add Post, Assign Activity, or Create Announcement", "Shift+Tab");
+  const plus = "Add Post, Assign Activity, or Create Announcement";
+  await page.getByRole("heading", { name: plus }).waitFor();
+  await tabTo(plus, "Shift+Tab");
   await keyboard.press("Enter");
   await expect.poll(stop).toBe("Post Student Work");
   await keyboard.press("Enter");

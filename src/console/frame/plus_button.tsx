@@ -10,6 +10,7 @@ import { Activities } from "../../design/icons/activities";
 import { Add } from "../../design/icons/add";
 import { Drawing } from "../../design/icons/drawing";
 import { Messages } from "../../design/icons/messages";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { isMobileScreenSize } from "../device/screen_size";
 import { CircleButton } from "../elements/circle_button";
 import { classService } from "../navigation/class_service";
@@ -35,6 +36,7 @@ export default observer(function PlusButton() {
   const { trackEvent } = useEventTracking();
   const eventProperties = { class_id: router.current?.params.classId };
   const announcement = canAnnounce ? ", Assign Activity, or Create Announcement" : " or Assign Activity";
+  const label = `Add Post${isTeacher ? announcement : ""}`;
   const choose = (path: string, go: () => void) => () => {
     setOpen(false);
     trackPageView(path);
@@ -56,7 +58,7 @@ export default observer(function PlusButton() {
         id={`kv-plus-button-${size}`}
         color="action"
         className={styles.plus}
-        aria-label={`Add Post${isTeacher ? announcement : ""}`}
+        aria-label={label}
         aria-haspopup={isTeacher ? "menu" : undefined}
         aria-expanded={isTeacher ? isOpen : undefined}
         testId=":plus-button"
@@ -66,6 +68,8 @@ export default observer(function PlusButton() {
       >
         <Add size="55%" />
       </CircleButton>
+      {/* Screen readers jump from heading to heading, and find it among them. */}
+      <ScreenreaderHeader text={label} />
       <Menu
         id="kv-plus-button__menu-list"
         open={isOpen}
