@@ -190,6 +190,15 @@ test("a teacher makes a class of a course at Google, and updates it from there",
   await expect.poll(async () => (await reason.boundingBox())!.y).toBeLessThan(foot);
   await expectAccessible(page, "dialog");
   await front(page).getByLabel("Grade of Maths").selectOption("5");
+  // Another tab had made a class of it.
+  const linkRoom12 = (google_course_id: string | null) =>
+    kivora.service.db.change("class", { class_id: DEMO.room12, google_course_id });
+  linkRoom12("course-maths");
+  await press(page, "Import classes");
+  await page.getByText("You have this course already.").waitFor();
+  await page.getByText("It is your class Room 12").waitFor();
+  await page.getByTestId(":alert-confirm-button").click();
+  linkRoom12(null);
   await press(page, "Import classes");
   await page.getByText("Import Successful!").waitFor();
   await page.getByTestId(":alert-confirm-button").click();
