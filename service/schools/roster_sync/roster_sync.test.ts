@@ -101,8 +101,12 @@ test("a sync of the district brings a new school, and a mail when all is done", 
     student_count: 8,
     family_count: 4,
   });
+  const [held, incomplete] = outbox.to("districtadmin@kivora.test")!.text.split("\n");
   // It waits for somebody's look, and isn't synced along.
-  expect(outbox.to("districtadmin@kivora.test")!.text).toMatch(/^On hold: Fern Valley School\./);
+  expect(held).toMatch(/^On hold: Fern Valley School\./);
+  // The district itself shares a school without a name.
+  const { name } = db.get<{ name: string }>("SELECT name FROM district WHERE district_id = @district", DEMO)!;
+  expect(incomplete).toContain(`: Alder Creek Elementary, ${name}. `);
   expect(outbox.mails.length).toBe(mailCount + 1);
 });
 

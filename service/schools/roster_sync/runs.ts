@@ -220,17 +220,28 @@ function endRun(service: Service, run: SyncRow, status: SyncRow["status"], step:
 function mailEnd({ db, outbox, pageOrigin }: Service, { scope_id, district_id, started_by }: SyncRow): void {
   const email = started_by && personRow(db, started_by)?.email;
   if (!email) return;
-  const schools = db.all<{ name: string }>(
-    `SELECT name FROM roster_sync JOIN org ON org_id = scope_id
-     WHERE status IN ('on_hold', 'error') AND @scope_id IN (scope_id, roster_sync.district_id) ORDER BY name`,
-    { scope_id },
+  const namesOf = (state: string) =>
+    db
+      .column(
+        `SELECT coalesce(org.name, district.name) AS name
+         FROM roster_sync AS run JOIN district USING (district_id) LEFT JOIN org ON org_id = scope_id
+         WHERE @scope_id IN (scope_id, run.district_id) AND ${state} ORDER BY name`,
+        { scope_id },
+      )
+      .join(", ");
+  const held = namesOf("status IN ('on_hold', 'error')");
+  const incomplete = namesOf(
+    "status = 'connected' AND EXISTS (SELECT 1 FROM roster_sync_error WHERE scope_id = run.scope_id)",
   );
+  const faults = [
+    held && `On hold: ${held}. The roster sync page tells why.`,
+    incomplete &&
+      `Some records have errors and were left out: ${incomplete}. "View errors" on the roster sync page lists them.`,
+  ].filter(Boolean);
   outbox.send({
     to: email,
-    subject: schools.length ? "Your roster sync needs a look" : "Your roster sync is complete",
-    text: schools.length
-      ? `On hold: ${schools.map(({ name }) => name).join(", ")}. The roster sync page tells why.`
-      : "Your schools match the data that you share.",
+    subject: faults.length ? "Your roster sync needs a look" : "Your roster sync is complete",
+    text: faults.join("\n") || "Your schools match the data that you share.",
     link: `${pageOrigin}/#/district/${encodeURIComponent(district_id)}/rosterSyncDashboard`,
   });
 }
