@@ -19,10 +19,10 @@ async function chooseFile(page: Page, text: string) {
 }
 
 const ROSTER = `Willowbrook 2027;;;;;\r
-Teacher Email;Teacher First Name;Teacher Last Name;Class Name;Student Name;Student ID\r
-wanda@willowbrook;Wanda;Osei;The Herons;Zo\xeb Adler;801\r
-wanda@willowbrook.test;Wanda;Osei;The Herons;Ren\xe9 Blanc;802\r
-wanda@willowbrook.test;Wanda;Osei;The Herons;Ida Berg;802\r
+Teacher Email;Teacher First Name;Teacher Last Name;Class Name;Student Name;Student ID;Grade Level\r
+wanda@willowbrook;Wanda;Osei;The Herons;Zo\xeb Adler;801;3rd grade\r
+wanda@willowbrook.test;Wanda;Osei;The Herons;Ren\xe9 Blanc;802;3rd grade\r
+wanda@willowbrook.test;Wanda;Osei;The Herons;Ida Berg;802;3rd grade\r
 `;
 
 test("an administrator mends a roster, and the school has a new class", async ({ kivora }) => {
@@ -56,6 +56,7 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await chooseFile(page, withAddress.replace("Ida Berg;802", "Ida Berg;803"));
   await page.getByText("No roster data errors!").waitFor();
   await page.getByText("The Herons has 5 or fewer students.").waitFor();
+  await page.getByText('Grade level of "3rd grade" not recognized.').waitFor();
   await expectAccessible(page, "dialog");
   const opened = page.waitForEvent("popup");
   await front(page).getByRole("link", { name: "Assign Missing Student IDs" }).click();

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
-import type { RosterErrors } from "../../../src/core/records/school_imports";
+import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
+import { classSettings } from "../../people/class_settings";
 import { DEMO } from "../../people/demo";
 import { startTestService } from "../../test_service";
 import { setImportStatus } from "../import_status";
@@ -196,6 +197,25 @@ test("a school gets its classes, and everybody can sign in", async () => {
   });
   const { class_data } = await dryRun("reds,Tom Ash,901", "Greens,Tom Ash,901");
   expect(Object.values(class_data)).toMatchObject([{ exists_already: true }, { exists_already: false }]);
+});
+
+test("classes get the grade levels of the file, and those that Kivora hasn't got are told before", async () => {
+  const levels = { K: "K", " pre-k ": "Pre-K", "12": "12", "": "other", "03": "other", "3rd grade": "other" };
+  const file = [
+    "Teacher Email,Teacher First Name,Teacher Last Name,Class Name,Student Name,Student ID,Grade Level",
+    ...Object.keys(levels).map(
+      (grade, id) => `wanda@willowbrook.test,Wanda,Osei,Year ${id},Bo ${id},Y${id},${grade}`,
+    ),
+  ].join("\r\n");
+  const { class_data } = (await send("upload_org", file, { dry_run: "1" })).response.result;
+  const unknown = Object.values(class_data as RosterDryRunReport["class_data"]).map(
+    (row) => row.unknown_grade,
+  );
+  expect(unknown.filter(Boolean)).toEqual(["03", "3rd grade"]);
+  await send("upload_org", file);
+  await Promise.all(service.running);
+  const stored = db.column("SELECT settings FROM class WHERE class_name LIKE 'Year _' ORDER BY class_name");
+  expect(stored.map((settings) => classSettings(settings).grade_level)).toEqual(Object.values(levels));
 });
 
 test("no two children of an imported class get the same picture", async () => {

@@ -150,6 +150,7 @@ export class RosterPlan {
       exists_already: [...row.teachers].some((teacher) =>
         this.#present.get(teacher)!.has(row.name.toLowerCase()),
       ),
+      unknown_grade: grade_level ? undefined : row.grade || undefined,
     };
     this.first.push({ type: "class", class_id, class_name: row.name, settings, ...members });
     for (const teacher of row.teachers) {

@@ -55,6 +55,8 @@ export interface RosterClass {
   students: { name: string; status: string }[];
   /** One of the teachers has a class of this name. */
   exists_already?: boolean;
+  /** As the file calls it, where Kivora has no such grade level. */
+  unknown_grade?: string;
   errors: { repeated_student_ids: string[] };
 }
 

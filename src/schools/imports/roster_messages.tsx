@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { GRADE_LEVELS } from "../../console/constants/grades";
 import type { RosterClass, RosterDryRunReport, RosterErrors } from "../../core/records/school_imports";
 import { lostLetters } from "../../core/shared/names";
 import { MIN_PASSWORD_LENGTH } from "../../core/shared/password_lengths";
@@ -90,8 +91,20 @@ export function repeatedStudents({ class_name, errors }: RosterClass): string[] 
 }
 
 /** By what they are about: a class's warning also stands above it in the preview. */
-export function dataWarnings({ warnings }: RosterDryRunReport, orgId: string): Map<string, ReactNode> {
+export function dataWarnings(
+  { warnings, class_data }: RosterDryRunReport,
+  orgId: string,
+): Map<string, ReactNode> {
   const texts = new Map<string, ReactNode>();
+  const grades = new Set(
+    Object.values(class_data).flatMap(({ unknown_grade }) => (unknown_grade ? `"${unknown_grade}"` : [])),
+  );
+  if (grades.size) {
+    texts.set(
+      "grades",
+      `Grade level of ${[...grades].join(", ")} not recognized. If you proceed, these classes will have the grade level "other". Please use ${GRADE_LEVELS.join(", ")} in your CSV file.`,
+    );
+  }
   for (const email of warnings.existing_teachers_in_different_org) {
     texts.set(
       email,
