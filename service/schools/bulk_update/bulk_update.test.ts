@@ -398,7 +398,21 @@ test("students move, families connect and teachers leave", async () => {
     "Jonas Lindqvist will no longer teach at your school. No class needs new codes or family invitations because of it.",
   );
   db.remove("person_role", chief);
+  const orphans = async (file: string) =>
+    (await upload("teacher", file)).preview.warnings.details!.flatMap(({ warning_message, message }) =>
+      warning_message === "An administrator takes over." ? message : [],
+    );
+  const alone = "Nobody else will teach these classes: Choir, Room 3";
+  expect(await orphans(leaving)).toEqual([alone]);
+  // Two who teach a class together leave by the same file.
+  expect(await orphans(`${leaving}\n${DEMO.teacher},TRUE`)).toEqual([
+    `${alone}, Room 14`,
+    expect.stringContaining("Room 14"),
+  ]);
   await change("teacher", leaving);
+  expect(service.outbox.to("schooladmin@kivora.test")!.text).toMatch(
+    /^Taken over by an administrator, .*: Room 3, Choir\.$/m,
+  );
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
 });
 

@@ -68,6 +68,8 @@ export class FileRow {
   namesakes = 0;
   /** The people whom it brings into a class or takes out of one. */
   readonly reassigned = { teachers: new Set<string>(), students: new Set<string>() };
+  /** Classes that an administrator has taken over, as nobody else was left to teach them. */
+  readonly takenOver: string[] = [];
   /** Writes what the row says. */
   apply = (): void => {};
   /** Writes what has to be where the row can't be imported: others may have what it was to give up. */
@@ -172,6 +174,11 @@ export class FileRow {
   isGivenUp(column: string, text: string, id: string): boolean {
     const next = this.file.textOf(id, column);
     return next !== undefined && next.toLowerCase() !== text.toLowerCase() && !isOnlyDamaged(text, next);
+  }
+
+  /** Whether another row archives that record. */
+  isArchivedToo(id: string): boolean {
+    return FLAGS[this.file.textOf(id, ARCHIVED)?.toLowerCase() ?? ""] === true;
   }
 
   /** No other row of the file may have the same there. */

@@ -24,6 +24,8 @@ interface ImportParam {
 
 interface ImportResult {
   counts: Record<"created" | "updated" | "deleted", number>;
+  /** By an administrator, as their only teacher has left. */
+  taken_over: string[];
   /** Rows that were fine in the preview, and no longer, and what was left out of others. */
   problems: string[];
 }
@@ -92,15 +94,17 @@ const makeChanges = taskKind({
     const upload = uploadRow(service, csv_s3_id)!;
     const { org_id: orgId, person_id: adminId, model_type } = upload;
     const { status } = MODELS[model_type];
-    const { counts } = JSON.parse(task.result ?? "{}") as Partial<ImportResult>;
-    const result: ImportResult = { counts: counts ?? { created: 0, updated: 0, deleted: 0 }, problems: [] };
+    const done = JSON.parse(task.result ?? "{}") as Partial<ImportResult>;
+    const { counts = { created: 0, updated: 0, deleted: 0 }, taken_over = [] } = done;
+    const result: ImportResult = { counts, taken_over, problems: [] };
     const seen = JSON.parse(upload.seen_changes!) as SeenChanges;
     const write = (row: FileRow) => {
       const problem = row.errors[0]?.message ?? problemOf(service, row);
       const missing = problem ? [problem] : row.leftOut;
       result.problems.push(...missing.map((message) => `Row ${row.row}: ${message}`));
       if (problem) row.giveUp();
-      else if (row.outcome) result.counts[row.outcome] += 1;
+      else if (row.outcome) counts[row.outcome] += 1;
+      taken_over.push(...row.takenOver);
     };
     const importRows = async () => {
       const school = { service, orgId, adminId, mailsTeachers };
@@ -109,7 +113,7 @@ const makeChanges = taskKind({
       await inSlices(rows, write, (slice) =>
         db.transaction(() => {
           slice();
-          noteResult(service, task.task_info_id, { counts: result.counts });
+          noteResult(service, task.task_info_id, { counts, taken_over });
         }),
       );
       return result;
@@ -128,13 +132,16 @@ const makeChanges = taskKind({
         link,
       };
     }
-    const { counts, problems } = JSON.parse(result!) as ImportResult;
+    const { counts, taken_over, problems } = JSON.parse(result!) as ImportResult;
     const shown = problems.slice(0, MOST_PROBLEMS);
     const { refused_rows } = upload;
     return {
       subject: `Your ${noun} import ${problems.length || refused_rows ? "has left out some rows" : "is complete"}`,
       text: [
         `Updated: ${counts.updated}. Created: ${counts.created}. Archived: ${counts.deleted}.`,
+        ...(taken_over.length
+          ? [`Taken over by an administrator, as they had no other teacher: ${taken_over.join(", ")}.`]
+          : []),
         ...(refused_rows ? [`Rows with errors in the preview, not imported: ${refused_rows}.`] : []),
         ...(problems.length ? [`Not imported, ${problems.length} of the changes:`, ...shown] : []),
       ].join("\n"),

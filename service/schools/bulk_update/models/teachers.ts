@@ -3,8 +3,8 @@ import { classesInNeed, takeTeacherOut } from "../../people/teacher_accounts";
 import { personRow, type PersonRow } from "../../../people/rows";
 import { FIRST_COTEACHER, mayBeListed } from "../../people/transfers";
 import { ARCHIVED } from "../columns";
-import { flagText } from "../file_row";
-import { idsOf, type Model } from "./model";
+import { flagText, type FileRow } from "../file_row";
+import { idsOf, type Model, type SchoolWork } from "./model";
 import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
 const COLUMNS = ["First Name", "Last Name", "Email", ARCHIVED] as const;
@@ -62,15 +62,40 @@ export const teachers: Model<typeof COLUMNS> = {
           ? `The codes and family invitations that they have given out there will end. These classes need new ones: ${classes.join(", ")}`
           : "No class needs new codes or family invitations because of it.",
       );
+      const orphans = classesAlone(school, row);
+      if (orphans.length) {
+        row.warn(
+          ARCHIVED,
+          "An administrator takes over.",
+          `Nobody else will teach these classes: ${orphans.join(", ")}`,
+        );
+      }
     }
     if (!row.before) row.note("", "New teacher");
 
     row.apply = () => {
       savePerson(service, row, { ...names }, email);
       if (!row.before) db.put("person_role", { person_id: row.id, role: "teacher", scope_id: orgId });
-      if (leaves) takeTeacherOut(service, { orgId, teacherId: row.id, adminId });
+      if (leaves) {
+        const { orphans } = takeTeacherOut(service, { orgId, teacherId: row.id, adminId });
+        row.takenOver.push(...orphans.map(({ class_name }) => class_name));
+      }
       const isWaiting = personRow(db, row.id)!.password_hash === null;
       if (mailsTeachers && email && isWaiting && !leaves) mailActivationLink(service, row.id);
     };
   },
 };
+
+/** The classes of a teacher who leaves, where all others do so by the same file. */
+function classesAlone({ service: { db }, orgId }: SchoolWork, row: FileRow): string[] {
+  const classes = db.all<{ class_id: string; class_name: string }>(
+    `SELECT class_id, class_name FROM class_teacher JOIN class USING (class_id)
+     WHERE person_id = @id AND org_id = @orgId AND archive_date IS NULL ORDER BY counted(folded(class_name))`,
+    { id: row.id, orgId },
+  );
+  const isAlone = ({ class_id }: { class_id: string }) =>
+    db
+      .column("SELECT person_id FROM class_teacher WHERE class_id = @class_id", { class_id })
+      .every((id) => id === row.id || row.isArchivedToo(id));
+  return classes.filter(isAlone).map(({ class_name }) => class_name);
+}
