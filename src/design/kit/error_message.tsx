@@ -1,4 +1,5 @@
 import { ErrorFilled } from "../icons/error_filled";
+import { Image } from "../layout/image";
 import { StyleSheet, useStyle, type StyleProp } from "../layout/style_sheet";
 import { View } from "../layout/view";
 import { Colors } from "../theme/colors";
@@ -6,8 +7,11 @@ import { Text } from "./text";
 
 interface ErrorMessageProps {
   error: string;
+  /** A picture instead of the red sign. */
+  icon?: string;
   style?: StyleProp;
   textStyle?: StyleProp;
+  iconStyle?: StyleProp;
 }
 
 const styles = StyleSheet.create({
@@ -34,11 +38,16 @@ const styles = StyleSheet.create({
 });
 
 /** Over a canvas, a film or a recorder, in their size. Screens have the `Alert` of `core`. */
-export function ErrorMessage({ error, style, textStyle }: ErrorMessageProps) {
+export function ErrorMessage({ error, icon, style, textStyle, iconStyle }: ErrorMessageProps) {
+  const signStyle = useStyle([styles.icon, iconStyle]);
   return (
     <View accessibilityRole="alert" style={[styles.row, style]}>
-      {/* A picture wouldn't come when the error is a lost line. */}
-      <ErrorFilled color={Colors.red} style={useStyle(styles.icon)} />
+      {icon ? (
+        <Image source={icon} resizeMode="contain" style={[styles.icon, iconStyle]} />
+      ) : (
+        // A picture wouldn't come when the error is a lost line.
+        <ErrorFilled color={Colors.red} style={signStyle} />
+      )}
       <Text style={[styles.text, textStyle]}>{error}</Text>
     </View>
   );
