@@ -69,6 +69,9 @@ test("posts are narrowed to a student, a folder and a day, and the way back lead
   await page.goBack();
   await expect.poll(() => pathOf(page)).toBe("#!/student/person.beatriz/tag.3");
   await findPost(page, BEAN).waitFor({ state: "detached" });
+  // The folder was emptied since somebody kept its address.
+  await page.evaluate(() => (window.location.hash = "#!/folder/tag.empty"));
+  await page.getByText("No posts here.").waitFor();
   await page.getByRole("button", { name: "Reset" }).click();
   await findPost(page, BEAN).waitFor();
   await expect.poll(() => posts.count()).toBeGreaterThan(1);

@@ -1,12 +1,13 @@
 import { autorun, computed, observable, observableRef, when } from "mobx";
 import { createContext, useContext } from "react";
-import { errorWords, tellFailuresWith } from "../console/alerts/or_tell";
-import { BackendError, OutdatedError } from "../core/api/api_error";
+import { tellFailuresWith } from "../console/alerts/or_tell";
+import { OutdatedError } from "../core/api/api_error";
 import { startVisit } from "../core/api/exchange";
 import { get, setRequestPolicy } from "../core/api/request";
 import { PageTitle } from "../core/routing/document_title";
 import type { BlogDashboardReply, BlogFolder, BlogStudent } from "../core/records/blog";
 import { BLOG_ERRORS } from "../core/records/classes";
+import { Loaded } from "../core/store/loaded";
 import { clockParams } from "../core/utils/time_zone";
 import { whenIdle } from "../core/utils/when_idle";
 import { dialogStack } from "../design/dialogs/open_dialog";
@@ -25,17 +26,18 @@ const TOKEN_HEADER = "blogauthorization";
 /** The blog of a class on its own page, where everybody may read it. */
 export class Blog {
   /** All around the posts. It comes once, with the first page that needs it. */
-  @observableRef accessor dashboard: BlogDashboardReply | undefined;
-  /** Stands in place of the blog until somebody goes on. */
-  @observable accessor siteError: string | undefined;
+  readonly loadedDashboard = new Loaded(() => this.#askForDashboard(), { whenNeeded: true });
   /** Those that the address asks for. Another filter makes another list. */
   @observableRef accessor posts: PagedList<Post> | undefined;
   /** Grows when the page on show begins anew. */
   @observable accessor round = 0;
   readonly router = new BlogRouter((route, last) => this.#move(route, last));
-  #isLoading = false;
 
   constructor(readonly subdomain: string) {}
+
+  get dashboard(): BlogDashboardReply | undefined {
+    return this.loadedDashboard.value;
+  }
 
   get route(): BlogRoute {
     return this.router.route;
@@ -73,7 +75,6 @@ export class Blog {
       this.router.start(),
       closeLayersByBack(),
     ];
-    window.addEventListener("online", this.#load);
     // Nobody waits for them.
     ends.push(
       when(
@@ -82,7 +83,6 @@ export class Blog {
       ),
     );
     return () => {
-      window.removeEventListener("online", this.#load);
       for (const end of ends) end();
       dialogStack.takeAllAway();
       setRequestPolicy({});
@@ -127,8 +127,7 @@ export class Blog {
     dialogStack.leave();
     // As long as the page shows them: then they know where their reader stands. What was on its way reaches nobody.
     this.posts?.stop();
-    this.siteError = undefined;
-    if (page !== "password") void this.#load();
+    if (page !== "password" && !this.dashboard) void this.loadedDashboard.load();
     if (page === "feed") this.#openPosts();
     else this.posts = undefined;
     // Who only narrows the posts is still on the same visit.
@@ -138,32 +137,18 @@ export class Blog {
     if (last) window.scrollTo(0, 0);
   }
 
-  readonly #load = async (): Promise<void> => {
-    if (this.dashboard || this.#isLoading || this.route.page === "password") return;
-    this.#isLoading = true;
-    this.siteError = undefined;
-    try {
-      const params = { blog_subdomain: this.subdomain };
-      const dashboard = await get<BlogDashboardReply>("/api/class/blog/public/get_dashboard_info", params);
-      this.dashboard = dashboard;
-    } catch (error) {
-      if (isLocked(error) || error instanceof OutdatedError) return;
-      const { error_title, error_message } = errorWords(error);
-      this.siteError = error_message || error_title;
-    } finally {
-      this.#isLoading = false;
-    }
-  };
+  async #askForDashboard(): Promise<BlogDashboardReply> {
+    const params = { blog_subdomain: this.subdomain };
+    const dashboard = await get<BlogDashboardReply>("/api/class/blog/public/get_dashboard_info", params);
+    // What kept it from coming has kept the posts, too.
+    if (this.posts?.hasFailed) this.posts.loadMoreItems();
+    return dashboard;
+  }
 }
 
 async function startAnalytics(): Promise<void> {
   const { startWebAnalytics } = await import("../console/tracking/web_analytics");
   await startWebAnalytics();
-}
-
-/** The visitor is on the way to the page that asks for the password. */
-function isLocked(error: unknown): boolean {
-  return error instanceof BackendError && error.code === BLOG_ERRORS.passwordChanged;
 }
 
 export const BlogContext = createContext<Blog | null>(null);

@@ -36,7 +36,8 @@ function OneBlog({ subdomain }: { subdomain: string }) {
 const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
   // Without them its posts would be called "; ; ;" for a moment. They come beside its first reply.
   useText("blog");
-  const { dashboard, round, route, siteError } = blog;
+  const { dashboard, loadedDashboard, round, route } = blog;
+  const { error, load } = loadedDashboard;
   if (route.page === "password") {
     return (
       <Suspense fallback={<FullScreenSpinner />}>
@@ -44,7 +45,7 @@ const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
       </Suspense>
     );
   }
-  if (siteError) return <SiteError text={siteError} />;
+  if (error) return <SiteError error={error} onTryAgain={load} />;
   if (!dashboard) return <FullScreenSpinner />;
   return (
     <div className={styles.page}>

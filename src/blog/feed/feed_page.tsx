@@ -53,9 +53,13 @@ const Posts = observer(function Posts({ list }: { list: PagedList<Post> }) {
     if (list.start) window.scrollTo(0, list.start.scroll.scrollTop);
     list.readPlace = readPlace;
   }, [list]);
+  const { route } = useBlog();
   const { heights, scroll } = list.start ?? {};
   if (list.isEmpty) {
-    return (
+    // There may be others on another day, or by another child.
+    return route.path !== "/" ? (
+      <p className={styles.nothing}>No posts here.</p>
+    ) : (
       <div className={styles.nothing}>
         <p>Nothing has been posted to the blog yet.</p>
         <p>
