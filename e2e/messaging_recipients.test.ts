@@ -62,6 +62,10 @@ test("on a phone whole classes are added below the people, and one line sums the
   await page.getByRole("option", { name: "Kwame" }).tap();
   await page.getByText("Clear all").waitFor();
   await page.getByTestId(":show-directory-button").tap();
+  const grade = page.getByTestId(":class-filter-select");
+  await grade.selectOption({ label: "7th Grade" });
+  await page.getByText("No classes available.").waitFor();
+  await grade.selectOption({ label: "My Classes" });
   await page.getByTestId(":select-audience-family").tap();
   await page.getByTestId(":class-list-selector").nth(1).tap();
   await page.getByText("1 selected").waitFor();

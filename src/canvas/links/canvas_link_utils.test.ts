@@ -44,7 +44,8 @@ describe("looking a web address up", () => {
     vi.mocked(getAsUser).mockRejectedValue(error);
     await expect(canvasLinkUtils.getURLLinkDetails(ADDRESS)).rejects.toBe(error);
     const details = await canvasLinkUtils.getURLLinkDetails(ADDRESS, () => Promise.reject(error));
-    expect(details).toEqual({ url_status: "network_error", url: ADDRESS });
+    const encoded_image = expect.stringContaining("no_image");
+    expect(details).toEqual({ url_status: "network_error", url: ADDRESS, encoded_image });
   });
 });
 

@@ -128,7 +128,7 @@ async function getURLLinkDetails(
     reply = await (lookup ?? ((url) => requestLinkDetails(url, withScreenshot)))(address);
   } catch (error) {
     if (!lookup) throw error;
-    return { url_status: LINK_STATUS.NETWORK_ERROR, url: address };
+    reply = { url_status: LINK_STATUS.NETWORK_ERROR, url: address };
   }
   const details: LinkDetails = {
     ...reply,

@@ -210,6 +210,8 @@ const Classes = observer(function Classes({ choice }: { choice: ClassChoice }) {
           waiting={Array.from({ length: 8 }, (_, place) => (
             <EmptyRow key={place} />
           ))}
+          isEmpty={() => !visible.length}
+          empty={<p className={styles.none}>{t("messaging:noClasses")}</p>}
         >
           {() => (
             <Virtuoso

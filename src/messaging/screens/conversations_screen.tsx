@@ -64,7 +64,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   const setInfoOpen = (isOpen: boolean) => setInfoOpenFor(isOpen ? conversationId : undefined);
   useEffect(() => setInfoOpenFor(undefined), [conversationId]);
   const [search] = useState(() => new ListSearch());
-  const { filter, list, rows } = conversations;
+  const { filter, list, rows, listRequest } = conversations;
   const hasFilter = filter.filter !== ConversationFilter.AllMessages;
   useListTiming(rows === undefined, "conversationList");
   useProfiler("ConversationsScreen");
@@ -151,12 +151,15 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
               setInfoOpen={setInfoOpen}
               goToConversation={goToConversation}
             />
-          ) : !rows ? (
-            <ConversationSkeleton numMessages={6}>
-              <ComposerSkeleton />
-            </ConversationSkeleton>
-          ) : (
+          ) : rows ? (
             !hasFilter && <ConversationListEmptyState goToConversation={goToConversation} />
+          ) : (
+            // Beside a list that has failed nothing is on its way.
+            !listRequest.error && (
+              <ConversationSkeleton numMessages={6}>
+                <ComposerSkeleton />
+              </ConversationSkeleton>
+            )
           )
         }
       />

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { deviceInfo } from "../../../core/environment/device_info";
 import type { RequestState } from "../../../core/store/request_state";
 import {
   datetimeInFuture,
@@ -18,6 +19,7 @@ import { DatePicker } from "../../../design/inputs/date_pickers";
 import { TimePickerDropdown } from "../../../design/inputs/time_picker_dropdown";
 import { dayjs, StringTrans, t, today } from "../../../strings";
 import { RequestError } from "../request_error";
+import { firstDay, TIME_STEP } from "./first_day";
 import { mayLeave } from "./may_leave";
 import styles from "./schedule_dialog.module.css";
 
@@ -83,7 +85,7 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
               emptyLabel={t("messaging:scheduledMessages.create.datePlaceholder")}
               testId=":msg-schedule-modal-date"
               fullWidth
-              disablePast
+              minDate={firstDay(!deviceInfo.isTouchEnabled)}
               disabled={request.isLoading}
               value={date}
               onChange={(day) => choose({ date: day })}
@@ -98,7 +100,7 @@ export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
             <TimePickerDropdown
               time={time}
               onChange={(hour) => choose({ time: hour })}
-              timeIncrement={30}
+              timeIncrement={TIME_STEP}
               minTime={isToday ? dayjs().add(MINIMUM_MINUTES_IN_FUTURE, "minute").toDate() : undefined}
               trackingPrefix="scheduledTime"
               disabled={request.isLoading}

@@ -92,7 +92,7 @@ const ScheduledMessageCard = observer(function ScheduledMessageCard({
   return (
     <div className={styles.card}>
       <div className={styles.header}>
-        <span>
+        <span className={styles.recipients}>
           <Account size={16} /> {t("messaging:scheduledMessages.view.to", { recipientList })}
         </span>
         <DeleteButton message={message} conversation={conversation} />
