@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { TryAgain } from "../../../console/elements/try_again";
 import { IconButton } from "../../../design/core/icon_button";
 import { ask } from "../../../design/dialogs/ask";
 import { Close } from "../../../design/icons/close";
@@ -7,9 +8,9 @@ import { t } from "../../../strings";
 import { itemStore } from "../../attachments/item_store";
 import type { Draft } from "../../drafts/draft";
 import type { Item } from "../../graphql/records";
-import { RequestError } from "../request_error";
 import styles from "./attachment_bar.module.css";
 import { AttachmentThumbnail } from "./attachment_thumbnail";
+import { loadOrTell } from "./load_post";
 import { editPost } from "./post_editor";
 
 /** The post that goes with the message, once it is there; null when it is gone. For an `observer`. */
@@ -18,7 +19,7 @@ export function useAttachedItem(draft: Draft): Item | null | undefined {
   const attached = itemId ? itemStore.of(itemId).item : undefined;
   const item = attached?.value;
   // It may have been changed in the editor meanwhile.
-  useEffect(() => void attached?.load(), [attached]);
+  useEffect(() => void (attached && loadOrTell(attached)), [attached]);
   const editCount = item?.editCount ?? (item ? 0 : -1);
   useEffect(() => {
     if (editCount <= itemEditCount) return;
@@ -35,8 +36,9 @@ interface AttachmentBarProps {
 }
 
 export const AttachmentBar = observer(function AttachmentBar({ draft, item, isEditing }: AttachmentBarProps) {
+  const { itemId } = draft;
+  const attached = itemId ? itemStore.of(itemId).item : undefined;
   const remove = async () => {
-    const { itemId } = draft;
     const agrees = await ask({
       title: { i18nKey: "common:deleteItemAttachmentAlertTitle" },
       message: { i18nKey: "common:deleteItemAttachmentAlertMessage" },
@@ -53,13 +55,17 @@ export const AttachmentBar = observer(function AttachmentBar({ draft, item, isEd
     <div className={styles.bar} data-testid=":message-attachment-bar">
       {t("messaging:itemAttached")}
       <span className={styles.post}>
-        <AttachmentThumbnail
-          item={item}
-          width={50}
-          aria-label={t("messaging:editAttachment")}
-          instrument="clickEditAttachment"
-          onClick={() => editPost(draft)}
-        />
+        {attached?.error && !item ? (
+          <TryAgain onClick={() => loadOrTell(attached)} />
+        ) : (
+          <AttachmentThumbnail
+            item={item}
+            width={50}
+            aria-label={t("messaging:editAttachment")}
+            instrument="clickEditAttachment"
+            onClick={() => editPost(draft)}
+          />
+        )}
         <IconButton
           size="small"
           className={styles.remove}
@@ -70,8 +76,6 @@ export const AttachmentBar = observer(function AttachmentBar({ draft, item, isEd
           <Close size={14} />
         </IconButton>
       </span>
-      {/* The message can't go out without it. */}
-      {draft.itemId && <RequestError request={itemStore.of(draft.itemId).item} />}
     </div>
   );
 });

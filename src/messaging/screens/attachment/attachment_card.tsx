@@ -13,10 +13,10 @@ import { VoicePlayer } from "../../../media";
 import { t } from "../../../strings";
 import type { Item } from "../../graphql/records";
 import { openAbove } from "../frame/menu_route";
-import { RequestError } from "../request_error";
 import styles from "./attachment_card.module.css";
 import { AttachmentDialog } from "./attachment_dialog";
 import { toItemRecord } from "./item_record";
+import { loadOrTell } from "./load_post";
 
 export interface AttachmentTranslation {
   /** Absent where the reader needs none. */
@@ -54,7 +54,7 @@ export default observer(function MessageAttachmentCard({
   const shownIndex = pages[pageIndex] || whole.isLoading ? pageIndex : 0;
 
   const loadWhole = () => {
-    if (record.num_pages > pages.length) void whole.ensure();
+    if (record.num_pages > pages.length && !whole.isLoading) void loadOrTell(whole);
   };
   const open = (payloadIndex?: number) => {
     setActivePayloadIndex(payloadIndex);
@@ -88,7 +88,6 @@ export default observer(function MessageAttachmentCard({
   return (
     <div className={styles.card}>
       {isNote ? <Note item={shown} translation={translation} onOpen={() => open()} /> : collection(false)}
-      <RequestError request={whole} />
       {isOpen && (
         <AttachmentDialog item={item} whole={whole}>
           {isNote ? <Note item={shown} translation={translation} /> : collection(true)}

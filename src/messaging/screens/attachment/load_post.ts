@@ -1,0 +1,9 @@
+import type { Loaded } from "../../../core/store/loaded";
+import { tellApiError } from "../../../design/dialogs/tell_api_error";
+import type { Item } from "../../graphql/records";
+
+/** Tells whoever waits for a post that it hasn't come. Later tries go on behind that, in silence. */
+export async function loadOrTell(post: Loaded<Item | null>): Promise<void> {
+  await post.load();
+  if (post.error) void tellApiError(post.error, { retry: () => loadOrTell(post) });
+}
