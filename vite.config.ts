@@ -123,6 +123,7 @@ const RARE = files(
   /qr_scanner/,
   /pdf_resources/,
   /monitoring_client/,
+  /session_replay/,
   /pseudo_localization/,
   /date_records/,
   /markdown/,

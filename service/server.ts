@@ -163,6 +163,14 @@ function createApp(service: Service, own: OwnAddresses): Hono {
 /** What the phone app adds to the name of its web view. */
 const PHONE_APP = /kivora(ios|android)webview/i;
 
+/** By which a build names the services that hear how the page fares. It took them from the same environment. */
+const REPORTING = ["VITE_ANALYTICS_URL", "VITE_ERROR_REPORTING_URL", "VITE_MONITORING_URL"];
+
+function reportingOrigins(): string[] {
+  const urls = REPORTING.map((name) => process.env[name] ?? "");
+  return urls.filter((url) => URL.canParse(url)).map((url) => new URL(url).origin);
+}
+
 /**
  * The page loads from its own origin and from where the stored files are; only styles may stand in the markup. The phone
  * app hands over photos, films and voices at addresses of its own, which no one else knows.
@@ -175,7 +183,7 @@ function pagePolicy({ filesOrigin }: Service, userAgent = ""): string {
     "style-src 'self' 'unsafe-inline'",
     `img-src 'self' data: blob: ${media}`,
     `media-src 'self' data: blob: ${media}`,
-    `connect-src 'self' data: blob: ws: ${media}`,
+    ["connect-src 'self' data: blob: ws:", media, ...reportingOrigins()].join(" "),
     "font-src 'self' data:",
     "worker-src 'self' blob:",
     `frame-src 'self' blob: ${filesOrigin}`,

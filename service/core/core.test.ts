@@ -1,8 +1,8 @@
 import { once } from "node:events";
-import { writeFile } from "node:fs/promises";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { createServer, get } from "node:http";
 import type { AddressInfo } from "node:net";
-import { networkInterfaces } from "node:os";
+import { networkInterfaces, tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { DEMO } from "../people/demo";
@@ -234,6 +234,18 @@ test("a folder that can't hold the data is named", async () => {
   const dataFolder = join(service.settings.dataFolder, "no_folder");
   await writeFile(dataFolder, "");
   await expect(startServer({ port: 0, dataFolder })).rejects.toThrow("can't keep its data in");
+});
+
+test("the page reaches the services to which its build reports, and no others", async () => {
+  const folder = await mkdtemp(join(tmpdir(), "kivora-page-"));
+  await writeFile(join(folder, "index.html"), "");
+  vi.stubEnv("VITE_MONITORING_URL", "https://watching.test/kivora");
+  const { url, stop } = await startServer({ port: 0, dataFolder: join(folder, "data") }, { page: folder });
+  const policy = (await fetch(url)).headers.get("content-security-policy");
+  await stop();
+  vi.unstubAllEnvs();
+  await rm(folder, { recursive: true });
+  expect(policy).toMatch(/connect-src [^;]* https:\/\/watching\.test;/);
 });
 
 test("settings that were left empty count as none", () => {

@@ -3,7 +3,7 @@ import { buildSettings } from "../build_settings";
 import { queryPreservingHistory } from "../routing/history";
 import { Collector } from "./collector";
 import { hideSecrets, scrubGraphqlBody, scrubUrl } from "./scrubbing";
-import { getVisitorId } from "./visitor";
+import { getVisitorId, isInSample } from "./visitor";
 
 interface MonitoringOptions {
   environment: string;
@@ -18,7 +18,15 @@ const GRAPHQL_PATH = "/kv2_gql";
 /** Loaded only for the sessions that are watched. */
 export function startMonitoring({ tracksInteractions, ...options }: MonitoringOptions): void {
   const collector = new Collector(buildSettings.monitoring);
-  const sessionId = getVisitorId();
+  const { applicationId } = buildSettings.monitoring;
+  const { release } = buildSettings;
+  const session = {
+    service: "kivora-frontend",
+    applicationId,
+    release,
+    sessionId: getVisitorId(),
+    ...options,
+  };
   let events: unknown[] = [];
 
   function record(type: string, details: Record<string, unknown>): void {
@@ -40,16 +48,7 @@ export function startMonitoring({ tracksInteractions, ...options }: MonitoringOp
 
   function send(): void {
     if (!events.length) return;
-    const { applicationId } = buildSettings.monitoring;
-    const { release } = buildSettings;
-    collector.send("events", {
-      service: "kivora-frontend",
-      applicationId,
-      release,
-      sessionId,
-      ...options,
-      events,
-    });
+    collector.send("events", { ...session, events });
     events = [];
   }
 
@@ -66,6 +65,15 @@ export function startMonitoring({ tracksInteractions, ...options }: MonitoringOp
 
   setInterval(send, SEND_INTERVAL_MS);
   window.addEventListener("pagehide", send);
+
+  // Its recorder is larger than all the rest of this.
+  if (isInSample(options.sessionReplaySampleRate)) {
+    void import("./session_replay").then(({ SessionReplay }) =>
+      new SessionReplay((part, { outlivesPage }) =>
+        collector.deliver("replays", { ...session, ...part }, { outlivesPage }),
+      ).start(),
+    );
+  }
 }
 
 function watchPerformance(type: string, heard: (entry: PerformanceEntry) => void): void {
