@@ -47,8 +47,12 @@ test.each(["schools", "community"] as const)(
       orgs_and_districts: { orgs: { objects: [] }, districts: { objects: [] } },
     } as unknown as LibraryInfo);
     const close = vi.fn<(activity: Activity) => void>();
-    const publishing = new Publishing({ close } as never, { activity: { prompt_id: "prompt.sea" }, place });
+    const activity = { prompt_id: "prompt.sea", grade_levels: ["K", "1"] };
+    const publishing = new Publishing({ close } as never, { activity, place });
     await publishing.info.ensure();
+    await publishing.openList("grades");
+    publishing.takeTicked();
+    expect(publishing.holdsWork).toBe(false);
     await publishing.openList("grades");
     publishing.ticked.add("3");
     publishing.takeTicked();

@@ -281,5 +281,6 @@ export class Publishing extends PagedModel<PublishingPage, Activity> {
 
 const shorten = (list: string[]) => (list.length ? t("common:truncatedList", { list, max: 3 }) : "");
 
+/** The lists have orders of their own, which change nothing. */
 const describe = ({ grades, subjects, schools, districts }: Choice) =>
-  JSON.stringify([grades, subjects, schools.toSorted(), districts.toSorted()]);
+  JSON.stringify([grades, subjects, schools, districts].map((chosen) => chosen.toSorted()));
