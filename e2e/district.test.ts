@@ -64,11 +64,19 @@ test("an administrator gives an ID to a student, found by class", async ({ kivor
   await row("Hana Sato").waitFor();
   await page.getByLabel("Filter by class:").selectOption("Reading Club");
   await row("Hana Sato").waitFor({ state: "detached" });
-  await page.getByLabel("Student ID of Mia Kowalski").fill("W-3001");
-  await page.getByRole("button", { name: "Save", exact: true }).click();
-  await page.getByRole("button", { name: "OK", exact: true }).click();
-  await row("Mia Kowalski").waitFor({ state: "detached" });
+  const give = async (name: string, id: string) => {
+    await page.getByLabel(`Student ID of ${name}`).fill(id);
+    await page.getByRole("button", { name: "Save", exact: true }).click();
+    await page.getByRole("button", { name: "OK", exact: true }).click();
+    await row(name).waitFor({ state: "detached" });
+  };
+  await give("Mia Kowalski", "W-3001");
   await row("Theo Martin").waitFor();
+  await give("Theo Martin", "W-3002");
+  // The last one of this class: those of others still lack theirs.
+  await give("Mateo Herrera", "W-3003");
+  await row("Hana Sato").waitFor();
+  await expect.poll(() => page.getByLabel("Filter by class:").inputValue()).toBe("");
 });
 
 test("a district archives the classes of past years in all its schools", async ({ kivora }) => {

@@ -149,8 +149,9 @@ export class PagedTable<Row, Page extends TablePage<Row> = TablePage<Row>> {
     this.move({ ...this.usual, ...filters, searchTerm: undefined, showArchived: undefined });
   };
 
-  filter = (filters: Record<string, string | undefined>): void =>
-    this.move({ ...this.usual, ...this.query, ...filters, page: 1 });
+  /** A correction leaves no place in the browser's history. */
+  filter = (filters: Record<string, string | undefined>, isCorrection = false): void =>
+    this.move({ ...this.usual, ...this.query, ...filters, page: 1 }, isCorrection);
 
   showArchived = (isShown: boolean): void => this.#write({ page: 1, showArchived: isShown || undefined });
 

@@ -74,6 +74,7 @@ export class UnknownStudents extends ScreenController {
   override start(): void {
     orgDataManager.bring(this.orgId);
     this.onLeave(reaction(() => this.table.shown, this.#dropWhoHasLeft));
+    this.onLeave(reaction(() => this.table.shown, this.#leaveDoneClass));
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.
@@ -127,6 +128,14 @@ export class UnknownStudents extends ScreenController {
     if (!shown || shown.part !== before?.part) return;
     const listed = new Set(shown.rows.map(({ person_id }) => person_id));
     for (const { person_id } of before.rows) if (!listed.has(person_id)) this.#drop(person_id);
+  };
+
+  /** All of its students have an ID now. Others may still need theirs. */
+  readonly #leaveDoneClass = (): void => {
+    const { classId, classes } = this;
+    if (classId && classes.every(({ class_id }) => class_id !== classId)) {
+      this.table.filter({ classId: undefined }, true);
+    }
   };
 
   /** The student needs no ID any more. */

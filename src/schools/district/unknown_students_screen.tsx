@@ -97,10 +97,12 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
           </Button>
         )}
         empty={
-          <p>
-            No students are missing an ID!{" "}
-            <Link href={`#/org/${encodeURIComponent(orgId)}/studentList`}>Back to student list</Link>
-          </p>
+          !table.isLoading && (
+            <p>
+              No students are missing an ID!{" "}
+              <Link href={`#/org/${encodeURIComponent(orgId)}/studentList`}>Back to student list</Link>
+            </p>
+          )
         }
       />
     </section>
