@@ -111,6 +111,9 @@ test("a school's skills come from a file", async ({ kivora }) => {
   await chooseFile(page, "Name;Quick Code;Grade Level\nReads;R9;K\nWrites;r9;13");
   await page.getByText("Error: Duplicate Quick Codes: 'R9 and r9' - Row 3").waitFor();
   await press(page, "Fix CSV & Try Again");
+  await chooseFile(page, "Name;Quick Code;Grade Level\n;;\n;;");
+  await page.getByText("No data read in from file").waitFor();
+  await press(page, "OK");
   await chooseFile(page, "Name;Quick Code;Grade Level\nReads a map;R9;K");
   await page.getByText("1 new skills").waitFor();
   await expectAccessible(page, "dialog");

@@ -38,11 +38,15 @@ test("an administrator reads a school's errors and syncs it again", async ({ kiv
   const page = await openAs(kivora, "districtadmin", `/district/${DEMO.district}/rosterSyncDashboard`);
   const school = page.getByRole("row", { name: "Fern Valley School" });
   await school.getByRole("button", { name: "View errors" }).click();
+  await page.getByText("There were errors in your data").waitFor();
   await page.getByText("Far fewer students are shared than before").waitFor();
   await expectAccessible(page);
   const download = page.waitForEvent("download");
   await page.getByRole("button", { name: "download-csv" }).click();
   expect((await download).suggestedFilename()).toBe("Kivora_Roster_Sync_Errors.csv");
+  kivora.service.db.remove("roster_sync_error", { scope_id: "org.fern-valley" });
+  await page.reload();
+  await page.getByText("The last sync found no errors in your data.").waitFor();
 
   await page.getByRole("button", { name: "Re-run sync" }).click();
   await page.getByRole("button", { name: "Sync this School" }).click();

@@ -287,6 +287,13 @@ test("the school's tools archive who has left, and remind who never came", async
   await expect.poll(() => outbox.to("late@willowbrook.test")?.link).toContain("activate_account");
   await press(page, "Exit");
 
+  await page.getByText("Archive Old Classes").click();
+  await front(page).getByLabel("Archive all classes created before").fill("01/01/1960");
+  await press(page, "Archive Classes");
+  await page.getByText("No class was created before this day.").waitFor();
+  await press(page, "OK");
+  await page.keyboard.press("Escape");
+
   await page.getByText("Archive Student Accounts").click();
   await expectAccessible(page, "dialog");
   await press(page, "Archive Old Student Accounts");

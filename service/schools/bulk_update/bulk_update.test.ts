@@ -411,7 +411,7 @@ test("students move, families connect and teachers leave", async () => {
   ]);
   await change("teacher", leaving);
   expect(service.outbox.to("schooladmin@kivora.test")!.text).toMatch(
-    /^Taken over by an administrator, .*: Room 3, Choir\.$/m,
+    /^These classes had no other teacher, .*: Room 3, Choir\.$/m,
   );
   expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
 });

@@ -140,7 +140,9 @@ const makeChanges = taskKind({
       text: [
         `Updated: ${counts.updated}. Created: ${counts.created}. Archived: ${counts.deleted}.`,
         ...(taken_over.length
-          ? [`Taken over by an administrator, as they had no other teacher: ${taken_over.join(", ")}.`]
+          ? [
+              `These classes had no other teacher, so an administrator has taken them over: ${taken_over.join(", ")}.`,
+            ]
           : []),
         ...(refused_rows ? [`Rows with errors in the preview, not imported: ${refused_rows}.`] : []),
         ...(problems.length ? [`Not imported, ${problems.length} of the changes:`, ...shown] : []),

@@ -37,5 +37,6 @@ function archive({ service, db, parameters }: Request, place: string, scope: str
      RETURNING class_id`,
     { scope, end, now: service.now() },
   );
+  if (!ended.length) throw refused("No class was created before this day.");
   signOutDevices(service, ...ended);
 }

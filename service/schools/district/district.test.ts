@@ -37,7 +37,7 @@ test.each<[request: string, params: Record<string, string>, admitted: string]>([
   const [method, path] = request.split(" ") as ["get" | "post", string];
   const found = [];
   for (const [who, caller] of Object.entries(callers)) {
-    if ((await caller[method](path, params)).outcome === "OK") found.push(who);
+    if ((await caller[method](path, params)).outcome !== 403) found.push(who);
   }
   expect(found.join(" ")).toBe(admitted);
 });
@@ -123,6 +123,7 @@ test("only classes from before a day that has passed are archived", async () => 
   expect((await archive(100.5)).outcome).toBe("OK");
   expect(count()).toBe(before - 1);
   expect(db.has("SELECT 1 FROM session WHERE class_id = @id", club)).toBe(false);
+  expect((await archive(100.5)).error?.error_title).toBe("No class was created before this day.");
 });
 
 test("ids are given to all or to nobody", async () => {

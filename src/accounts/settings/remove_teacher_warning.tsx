@@ -37,7 +37,7 @@ function Warning({ settings, class_count, classes_in_need }: Props & TeacherRemo
         <p>
           {teachesElsewhere(settings)
             ? `${display_name} is currently teaching at this school.`
-            : `${display_name} is currently teaching ${class_count} classes associated with this school.`}
+            : `${display_name} is currently teaching ${class_count === 1 ? "1 class" : `${class_count} classes`} associated with this school.`}
         </p>
         <p>Removing this teacher means that:</p>
         <ul>

@@ -153,7 +153,9 @@ export class BulkUpdates {
         const notice = (
           <>
             {t("bulkUpdate:success")}
-            <p className={styles.started}>{t("bulkUpdate:importStarted", { modelType: type })}</p>
+            <p className={styles.started}>
+              {t("bulkUpdate:importStarted", { modelType: type.replace("_", " ") })}
+            </p>
           </>
         );
         void flash(notice, NOTICE_MS);

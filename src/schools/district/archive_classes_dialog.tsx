@@ -52,6 +52,10 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
     if (!end) return;
     const end_timestamp = end.getTime() / 1000;
     const count = dates.value?.filter(({ create_date }) => create_date < end_timestamp).length ?? 0;
+    if (isSchool && !count) {
+      await tell({ title: "No class was created before this day." });
+      return;
+    }
     const isSure = await ask({
       title: isSchool
         ? t("bulkArchiveClasses:bulkArchiveModal.org.confirmationMessage", { count })

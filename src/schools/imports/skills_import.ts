@@ -33,11 +33,14 @@ export class SkillsImport extends PagedModel<SkillsPage, void> {
     const opened = rows && openSkills(rows);
     if (!opened) this.open("import");
     else if (!opened.table) this.#show(opened.errors);
-    else if (!opened.table.rows.length) {
-      this.open("import");
-      await tell({ title: "Error", message: "No data read in from file" });
-    } else await this.#check(opened.table);
+    else if (!opened.table.rows.length) await this.#refuseEmpty();
+    else await this.#check(opened.table);
   };
+
+  async #refuseEmpty(): Promise<void> {
+    this.open("import");
+    await tell({ title: "Error", message: "No data read in from file" });
+  }
 
   async #check(table: ImportTable): Promise<void> {
     const faults = [...skillFaults(table, GRADE_LEVELS)].flat();
@@ -54,8 +57,14 @@ export class SkillsImport extends PagedModel<SkillsPage, void> {
     const reply = await orTell(
       post<{ result: SkillsUpload }>("/api/org/upload_skills_csv", null, { query, body }),
     );
-    if (reply) this.#show(reply.result.errors, reply.result);
-    else this.open("import");
+    if (!reply) {
+      this.open("import");
+      return;
+    }
+    const { errors, counts } = reply.result;
+    // All of its rows may be blank.
+    if (!errors.length && !counts.num_new_skills && !counts.num_updated_skills) await this.#refuseEmpty();
+    else this.#show(errors, reply.result);
   }
 
   #show(errors: string[], upload?: SkillsUpload): void {

@@ -59,7 +59,13 @@ export const SyncErrorsPage = observer(function SyncErrorsPage({
       <Breadcrumb sync={sync} page={isOfDistrict ? t("rosterSyncDashboard:districtLevelErrors") : name} />
       <header className={styles.errorsHeader}>
         <h1>{t("rosterSyncDashboard:errorDescriptionHeader", { name })}</h1>
-        <p>{t("rosterSyncDashboard:fixErrorsAndRerunSync")}</p>
+        {value && (
+          <p>
+            {value.sync_errors.length
+              ? t("rosterSyncDashboard:fixErrorsAndRerunSync")
+              : "The last sync found no errors in your data."}
+          </p>
+        )}
       </header>
       {error ? (
         <div role="alert" className={styles.failure}>

@@ -33,8 +33,9 @@ export const TeacherRemoved = observer(function TeacherRemoved({ settings }: { s
   return (
     <div className={styles.form}>
       <h3>
-        {userInfo.display_name} was removed from {updatedClasses.length} classes and is no longer associated
-        with your school.
+        {userInfo.display_name} was removed from{" "}
+        {updatedClasses.length === 1 ? "1 class" : `${updatedClasses.length} classes`} and is no longer
+        associated with your school.
       </h3>
       {orphans.length ? (
         <>
