@@ -108,7 +108,7 @@ export default observer(function JournalArchives() {
   return (
     <div className={styles.step}>
       <p>{words.heading}</p>
-      <Show loaded={controller.items}>
+      <Show loaded={controller.items} empty={<p>There are no journals to download.</p>}>
         {(items) => (
           <ul className={styles.archives}>
             {items.map((item) => {
