@@ -5,6 +5,7 @@ import { setCurrentRole } from "../../console/account/switch_account";
 import { accountStore } from "../../core/account/account_store";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
 import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
@@ -22,6 +23,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
     @observableRef accessor invitation: Invitation | undefined = undefined;
     @observable accessor result: Answer | undefined = undefined;
     readonly #params = kind.params(this.route.params);
+    readonly #isHere = watchPlace();
 
     override start(): void {
       kind.check(this.#params).then(
@@ -52,7 +54,7 @@ export function answerInvitationScreen(kind: InvitationKind) {
 
     async #leaveAfter(error: unknown): Promise<void> {
       await tellError(error);
-      if (!this.signal.aborted) navService.goToAccountHome();
+      if (this.#isHere()) navService.goToAccountHome();
     }
 
     goToPlace = (): void => {
