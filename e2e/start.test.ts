@@ -132,12 +132,15 @@ test("a screen for others leads to sign-in, or to the device's other accounts, a
   await page.waitForURL(`**/#/login/?brevolinref=${back}`);
 
   await page.goto("/");
-  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  const admin = findAccount(kivora, "districtadmin@kivora.test");
+  await signIn(page, admin);
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
   await page.goto("/district/district.1/settings");
   await page.waitForURL(
     `**/#/switch_account/?brevolinref=${back}&force_login=signin&logout_reason=You%20don*`,
   );
+  await page.getByRole("button", { name: `${admin.name} Administrator` }).click();
+  await page.getByText("District Wide Settings", { exact: true }).waitFor();
 });
 
 test("support sees the conversations of the signed-in person, though the script comes late", async ({

@@ -71,8 +71,7 @@ export class ConsoleLocation {
       () => accountStore.personId,
       (personId) => {
         const { openedBy } = (this.#page.state ?? {}) as PlaceState;
-        const isHere = browserHistory.location.pathname === this.#page.pathname;
-        if (personId && !openedBy && isHere && !isSignInPath(this.path)) this.#write("replace");
+        if (personId && !openedBy && !this.#isLeft && !isSignInPath(this.path)) this.#write("replace");
       },
     );
     this.#stopListening = () => {
@@ -95,6 +94,11 @@ export class ConsoleLocation {
   /** Another number for each path, also for one to which somebody comes back. The move under way counts already. */
   get visit(): number {
     return this.#visits + Number(this.#isElsewhere);
+  }
+
+  /** Another part of the page is on show, and the console about to end. */
+  get #isLeft(): boolean {
+    return browserHistory.location.pathname !== this.#page.pathname;
   }
 
   get #isElsewhere(): boolean {
@@ -193,7 +197,8 @@ export class ConsoleLocation {
     this.#carryLaunch();
     const isSame = this.#text === this.#shown;
     if (isSame && !move.isReload) return;
-    if (!this.#mayLeave()) {
+    // What was still to change about the address leads nobody back to it.
+    if (this.#isLeft || !this.#mayLeave()) {
       this.#set(this.#shown);
       return;
     }
@@ -208,7 +213,7 @@ export class ConsoleLocation {
   /** The back button, a link with "#…", an address typed by hand, or a screen that leads out of the console. */
   #followBrowser(): void {
     const { location } = browserHistory;
-    if (location.pathname !== this.#page.pathname) {
+    if (this.#isLeft) {
       const goOn = () => browserHistory.push(location);
       const next = { path: location.pathname, search: readSearch(location.search), goOn };
       if (!this.#mayLeave(next)) this.#write("push");

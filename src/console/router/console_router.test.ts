@@ -214,6 +214,14 @@ test("a screen that vetoes isn't left for another part of the page either", asyn
   expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
 });
 
+test("whoever is led to another part of the page isn't led back by what was still to change about the address", async () => {
+  await go("/library", { q: "sun" });
+  router.location.setSearch({}).replace();
+  browserHistory.push("/district/district.1/settings");
+  await settle();
+  expect(window.location.pathname).toBe("/district/district.1/settings");
+});
+
 test("a move fails without a connection, and can be made up for until the person is elsewhere", async () => {
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   failures = 10;
