@@ -216,4 +216,6 @@ test("support gets to know a teacher's device, on Android too, and the teacher t
   const download = page.waitForEvent("download");
   await settings(page).getByRole("button", { name: "Download Journal" }).first().click();
   expect((await download).suggestedFilename()).toMatch(/\.zip$/);
+  const beginner = await openAs(kivora, "newteacher", "/account_settings/download_student_data");
+  await settings(beginner).getByText("There are no journals to download.").waitFor();
 });
