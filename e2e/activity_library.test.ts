@@ -321,4 +321,20 @@ test("notes are shown as their writers mean them: teachers type words, Kivora's 
   await page.goto("/#/activities/library?promptId=prompt.demo-moon");
   await notes.locator("strong", { hasText: "Wait" }).waitFor();
   await hasPenAndLink();
+
+  // However long they are: what can be done with the activity stands above them. What is like it needs no scrollbar.
+  const options = page.getByRole("button", { name: "More Options" });
+  const heading = page.getByRole("heading", { name: /^Teacher Notes/ });
+  expect((await options.boundingBox())!.y).toBeLessThan((await heading.boundingBox())!.y);
+  const related = page.locator("#prompt-details-related-activities-iframe");
+  await related
+    .contentFrame()
+    .getByRole("heading", { name: /^More / })
+    .waitFor();
+  const scrollbar = () =>
+    related.evaluate(
+      (frame: HTMLIFrameElement) =>
+        frame.clientWidth - frame.contentDocument!.documentElement.clientWidth || !frame.clientHeight,
+    );
+  await expect.poll(scrollbar).toBe(false);
 });

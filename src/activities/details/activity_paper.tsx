@@ -35,7 +35,7 @@ interface ActivityPaperProps {
   goToPage?: (path: string) => void;
   /** Stands below the picture. */
   deeds?: ReactNode;
-  /** Stands below the words. */
+  /** Stands below the instructions: notes may be long. */
   options?: ReactNode;
 }
 
@@ -65,6 +65,7 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
             <ActivityInstructions activity={activity} />
           </section>
         )}
+        {options}
         {template && !hidesTemplate && (
           <AttachmentDisplay
             attachmentItem={template}
@@ -89,7 +90,6 @@ export const ActivityPaper = observer(function ActivityPaper(props: ActivityPape
             </div>
           </section>
         )}
-        {options}
       </div>
     </article>
   );

@@ -18,9 +18,23 @@ export function RelatedActivities({ url, goToPage }: { url: string; goToPage: (p
         style={{ height: height ?? 0 }}
         onLoad={({ currentTarget }) => {
           if (relatedFrame.window) watchPageTurns(relatedFrame.window, goToPage);
-          setHeight(currentTarget.contentDocument?.documentElement.scrollHeight ?? 400);
+          followHeight(currentTarget.contentDocument, setHeight);
         }}
       />
     </div>
   );
+}
+
+/** A scrollbar would take room from the cards. They become lower by that, and it would stay with nothing to scroll. */
+function followHeight(page: Document | null, setHeight: (height: number) => void): void {
+  if (!page?.defaultView) {
+    setHeight(400);
+    return;
+  }
+  const { documentElement: root, defaultView } = page;
+  root.style.overflowY = "hidden";
+  const follow = () => setHeight(root.offsetHeight);
+  follow();
+  // That of the page itself ends with it.
+  new defaultView.ResizeObserver(follow).observe(root);
 }
