@@ -246,6 +246,15 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
   await page.goBack();
   await preview.waitFor({ state: "detached" });
 
+  // A link to one of them is followed from any page of the library, and from its own.
+  await page.getByRole("tab", { name: "Community" }).click();
+  await library.locator(".card", { hasText: "My Weather Diary" }).waitFor();
+  const lesson = "/#/activities/library?premium_activity=prompt.demo-garden";
+  await page.goto(`${lesson}&preview=prompt.demo-garden-2`);
+  await page.getByText("Preview: Plant Your Seed").waitFor();
+  await page.goto(`${lesson}&preview=prompt.nobody's`);
+  await page.getByText("Activity Not Found").waitFor();
+
   const { share_token } = kivora.service.db.get<{ share_token: string }>(
     "SELECT share_token FROM activity WHERE prompt_id = 'prompt.room-12-bean'",
   )!;

@@ -174,13 +174,19 @@ export class LibraryController extends ScreenController {
   #followAddress(): void {
     // The way back closes the editor, and leaves the address as it is.
     if (this.view === "editor") return;
-    void this.presentation.followAddress();
-    const { search } = router.location;
-    const { promptId, userPromptId } = search;
+    const { promptId, userPromptId } = router.location.search;
     if (this.view === "details") {
       void this.#loadDetails(String(promptId || userPromptId), userPromptId && String(userPromptId));
-      return;
+    } else {
+      this.#followPages();
     }
+    // The page says what to present. One that is on its way is asked once it has come.
+    if (this.isFrameLoading) this.presentation.endUnlessAsked();
+    else void this.presentation.followAddress();
+  }
+
+  #followPages(): void {
+    const { search } = router.location;
     runInAction(() => Object.assign(this, { details: undefined, hasFailed: false }));
     const { framePath: path } = this;
     const { shown, ...page } = path ? searchOf(path) : {};

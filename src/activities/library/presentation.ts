@@ -55,12 +55,19 @@ export class Presentation {
     if (preview) move.replace();
   }
 
+  /** The browser's way back ends it, too. */
+  endUnlessAsked(): void {
+    const { preview, present } = router.location.search;
+    if (!preview && !present) this.shown = undefined;
+  }
+
   /** As the address asks: with "preview" or "present". */
   followAddress = async (): Promise<void> => {
+    this.endUnlessAsked();
+    // The move that led here closes what is open, and must not close what this opens.
+    await Promise.resolve();
     const { preview, present, premium_activity } = router.location.search;
     const promptId = preview ?? present;
-    // The browser's way back ends it, too.
-    if (!promptId) this.shown = undefined;
     const asked = libraryFrame.bridge?.requestPresentActivity;
     if (typeof promptId !== "string" || !asked || this.shown?.activity.prompt_id === promptId) return;
     if (!flagStore.isOn("kivora-lessons-present-with-creative-tools")) {
