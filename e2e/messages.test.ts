@@ -1,6 +1,7 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
-import { addMessage } from "../service/messaging/messages";
+import { addMessage, removeMessage } from "../service/messaging/messages";
+import { Viewer } from "../service/messaging/viewer";
 import { DEMO } from "../service/people/demo";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
@@ -77,6 +78,20 @@ test("a teacher and a parent write to each other, and what is changed or taken b
   await family.locator("[aria-live=polite]").getByText("There is no school").waitFor({ state: "attached" });
   await bubble(teacher, "He sleeps now.").waitFor();
   await expect.poll(() => bubble(family, "He sleeps now.").count()).toBe(1);
+
+  // She changes her mind on her phone, while new words for the same message stand here.
+  await bubble(teacher, "no school").getByTestId(":msg-bubble-options").click();
+  await teacher.getByTestId(":msg-edit-message").click();
+  await teacher.getByTestId(":msg-input-text").fill("There is no school on Monday.");
+  const { db } = kivora.service;
+  const [id = ""] = db.column<string>(
+    "SELECT message_id FROM message WHERE content LIKE '%no school on Friday%'",
+  );
+  removeMessage(new Viewer(kivora.service, DEMO.teacher), id);
+  await expect.poll(() => teacher.getByTestId(":msg-removed-message").count()).toBe(2);
+  await expect
+    .poll(() => teacher.getByTestId(":msg-input-text").inputValue())
+    .toBe("There is no school on Monday.");
 });
 
 test("words wait for their conversation, over a change of it, a reload and a lost line, and an archived one calls nobody back", async ({

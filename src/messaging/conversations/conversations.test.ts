@@ -29,7 +29,7 @@ const { updateConvReadStatus } = await import("./read_status");
 const { cancelScheduledMessage, scheduleMessage } = await import("./scheduling");
 const { quoteOf } = await import("./reply_link");
 const { findOutbox } = await import("./outbox");
-const { discardPendingMessage, sendMessage, sendOutbox } = await import("./sending");
+const { discardPendingMessage, sendMessage, sendOutbox, takeEditBack } = await import("./sending");
 const { unreadMessages } = await import("./unread_count");
 const { insertWelcomeMessage, updateWelcomeMessageReadStatus } = await import("./welcome");
 
@@ -355,6 +355,18 @@ test("words for a conversation that was lost meanwhile are found again", async (
   await findLostConversations();
   expect(conversations.lastRemovedConversation?.id).toBe("conv.gone");
   for (const draft of drafts) draft.clear();
+});
+
+test("new words for a message are found again when its conversation is lost, behind what else was begun there", async () => {
+  const [draft, edit] = [draftOf("conv.left"), draftOf("conv.left", "msg.1")];
+  draft.write({ editingMessageId: "msg.1" });
+  edit.write({ text: "At three" });
+  await findLostConversations();
+  expect(conversations.lastRemovedConversation?.id).toBe("conv.left");
+  draft.write({ text: "Dear Jonas," });
+  takeEditBack("conv.left");
+  expect([draft.text, draft.editingMessageId, edit.text]).toEqual(["Dear Jonas,\nAt three", undefined, ""]);
+  draft.clear();
 });
 
 test("scheduled messages stand in the order of their times, and leave when they are cancelled", async () => {

@@ -100,7 +100,7 @@ export async function editMessage(
 
   const requestState = new WatchedRequest();
   const confirmed = last?.confirmed ?? { content: message.content, item: message.item };
-  conversation.setUpdate(messageId, { confirmed, requestState });
+  conversation.setUpdate(messageId, { changed: { content, item }, confirmed, requestState });
   keepInOutbox(conversationId, { ...message, content, item });
   // The history lacks the words of a moment ago.
   conversation.changeMessage(messageId, () => ({ content, item, changedActionsConnection: undefined }));

@@ -7,7 +7,7 @@ import * as documents from "../graphql/documents";
 import type { Item, LinkedConversationEdge, Message } from "../graphql/records";
 import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
-import { beginEdit, editMessage, storeNewMessage } from "./messages";
+import { beginEdit, discardEdit, editMessage, storeNewMessage } from "./messages";
 import { findOutbox, keepInOutbox, takeFromOutbox } from "./outbox";
 import { toLinkedEdge, toLinkVariables, toReplyLink } from "./reply_link";
 import { PendingMessage } from "./unconfirmed";
@@ -87,6 +87,24 @@ export function takeBack(conversationId: string, message: Message): void {
   draft.write({ text: content, itemId: item?.id, replyTo: toReplyLink(linkedConversationEdge) });
   discardPendingMessage(conversationId, message.id);
   return undefined;
+}
+
+/** Nobody wants to change the message any more. One that isn't sent goes, too. */
+export function endEdit(conversationId: string, messageId: string): void {
+  draftOf(conversationId).write({ editingMessageId: undefined });
+  draftOf(conversationId, messageId).clear();
+  if (messageId.startsWith("msg")) discardEdit(conversationId, messageId);
+  else discardPendingMessage(conversationId, messageId);
+}
+
+/** Somebody has removed the message, or its author from the conversation: the new words wait in the composer below. */
+export function takeEditBack(conversationId: string): void {
+  const draft = draftOf(conversationId);
+  const { editingMessageId } = draft;
+  if (!editingMessageId) return;
+  const { text, itemId } = draftOf(conversationId, editingMessageId);
+  endEdit(conversationId, editingMessageId);
+  draft.add({ text, itemId });
 }
 
 /** Of pages and sign-ins that ended before the answer came. Under the same id none of them arrives twice. */

@@ -47,6 +47,8 @@ export class PendingMessage {
 
 /** An edit that is on its way or was refused. The message itself shows the new words already. */
 export interface UpdatingMessage {
+  /** Somebody may remove the message meanwhile, and its words with it. */
+  changed: Pick<Message, "content" | "item">;
   /** To which it returns when somebody gives up. */
   confirmed: Pick<Message, "content" | "item">;
   requestState: RequestState;

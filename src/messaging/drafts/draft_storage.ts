@@ -51,7 +51,9 @@ export function removeDraftValue(key: DraftStorageKey, ...scope: Scope): void {
 
 /** In which somebody has begun to write. New ones have no id yet. */
 export function conversationsWithDrafts(personId: string): string[] {
-  return placesWith(DraftStorageKey.DRAFT_TEXT, personId).filter((id) => !isPlaceholderConversationId(id));
+  const { DRAFT_TEXT, EDITING_MESSAGE_ID } = DraftStorageKey;
+  const places = [DRAFT_TEXT, EDITING_MESSAGE_ID].flatMap((key) => placesWith(key, personId));
+  return places.filter((id) => !isPlaceholderConversationId(id));
 }
 
 /** First private answers, whose conversations have still to begin. */

@@ -6,6 +6,7 @@ import { Snackbar } from "../../design/core/snackbar";
 import { t } from "../../strings";
 import type { Conversation } from "../conversations/conversation";
 import { conversations } from "../conversations/conversations";
+import { takeEditBack } from "../conversations/sending";
 import { draftOf } from "../drafts/draft";
 import { offerWords } from "./conversation/offer_words";
 
@@ -57,6 +58,7 @@ function removalOf({ isClosedToGroup }: Conversation): string {
 
 /** Those that had not arrived, and those that were still being written. */
 async function giveWordsBack(conversation: Conversation): Promise<string | undefined> {
+  takeEditBack(conversation.id);
   const { id, pendingMessages, isClosedToGroup, removePending } = conversation;
   const draft = draftOf(id);
   const texts = [...pendingMessages.map(({ message }) => message.content), draft.text];

@@ -13,6 +13,7 @@ import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 
 import { resetPreviousLastSeen, updateConvReadStatus } from "../../conversations/read_status";
 import { updateWelcomeMessageReadStatus } from "../../conversations/welcome";
+import { takeEditBack } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { takeMadePost } from "../attachment/post_editor";
@@ -66,6 +67,11 @@ export const ConversationView = observer(function ConversationView(props: Conver
   useEffect(() => {
     if (isLoaded) takeFirstReply(conversation);
   }, [isLoaded, conversation]);
+  const edited = conversation.findMessage(draftOf(id).editingMessageId ?? "");
+  const isEditLost = edited?.isRemoved === true;
+  useEffect(() => {
+    if (isEditLost) takeEditBack(id);
+  }, [isEditLost, id]);
   useReading(conversation);
   useLoadingTiming("conversationLoaded", !isLoaded, true, conversation.loadTiming);
   const authors = conversation.messages.map(({ message }) => message.authorId);

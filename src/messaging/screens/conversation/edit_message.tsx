@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import type { Conversation } from "../../conversations/conversation";
 import { trackingPropertiesOf } from "../../conversations/conversation_utils";
-import { discardEdit, editMessage } from "../../conversations/messages";
-import { discardPendingMessage, sendMessage } from "../../conversations/sending";
+import { editMessage } from "../../conversations/messages";
+import { endEdit, sendMessage } from "../../conversations/sending";
 import { askToDiscard } from "../../drafts/ask_to_discard";
 import { draftOf } from "../../drafts/draft";
 import type { Message } from "../../graphql/records";
@@ -26,15 +26,11 @@ interface EditMessageProps {
 export const EditMessage = observer(function EditMessage({ conversation, message }: EditMessageProps) {
   const { id: conversationId } = conversation;
   const draft = draftOf(conversationId, message.id);
-  const end = () => draftOf(conversationId).write({ editingMessageId: undefined });
   const isSent = message.id.startsWith("msg");
   const cancel = async () => {
     // What was refused stands nowhere else.
     if (!isSent && !(await askToDiscard())) return;
-    end();
-    draft.clear();
-    if (isSent) discardEdit(conversationId, message.id);
-    else discardPendingMessage(conversationId, message.id);
+    endEdit(conversationId, message.id);
   };
   return (
     <MessageComposer
@@ -45,7 +41,7 @@ export const EditMessage = observer(function EditMessage({ conversation, message
       onAttach={() => makePost(conversationId, message.id)}
       onSend={(text, item) => {
         const { itemUpdated } = draft;
-        end();
+        draftOf(conversationId).write({ editingMessageId: undefined });
         if (isSent) void editMessage(conversationId, message.id, { content: text, item, itemUpdated });
         else void sendMessage(conversationId, text, message.id, item);
         draft.clear();

@@ -146,7 +146,8 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
           <Attachment />
         </IconButton>
         <div className={styles.end}>
-          {onCancel && !draft.itemUpdated && (
+          {/* A post that has changed can only be saved. Once it is taken off, there may be nothing to save. */}
+          {onCancel && (!draft.itemUpdated || (!draft.itemId && isEmpty)) && (
             <Button
               variant="outlined"
               instrument="cancelSend"

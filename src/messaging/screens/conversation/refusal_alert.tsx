@@ -35,10 +35,10 @@ function findRefused(conversation: Conversation): { message: Message; error: Api
   const { id, pendingMessages, updatingMessages } = conversation;
   const all = [
     ...pendingMessages.map(({ message, requestState }) => ({ message, error: requestState.error })),
-    ...[...updatingMessages].map(([messageId, { requestState }]) => ({
-      message: conversation.findMessage(messageId),
-      error: requestState.error,
-    })),
+    ...[...updatingMessages].map(([messageId, { changed, requestState }]) => {
+      const message = conversation.findMessage(messageId);
+      return { message: message && { ...message, ...changed }, error: requestState.error };
+    }),
   ];
   const { editingMessageId } = draftOf(id);
   for (const { message, error } of all) {
