@@ -162,8 +162,7 @@ test("teachers join the school by their addresses, as they asked, or as a class 
   kivora,
 }) => {
   const page = await openAs(kivora, "schooladmin", `${SCHOOL}/teachers`);
-  const open = () => page.getByRole("button", { name: "Add Existing Teacher Accounts" }).click();
-  await open();
+  await page.getByRole("button", { name: "Add Existing Teacher Accounts" }).click();
   await page.getByLabel("Emails").fill("newteacher@kivora.test\n\n nobody@elsewhere.test \n");
   await expectAccessible(page, "dialog");
   await press(page, "Find Teachers");
@@ -173,7 +172,11 @@ test("teachers join the school by their addresses, as they asked, or as a class 
   await press(page, "OK");
   await rowOf(page, "Sofia Brandt").waitFor();
 
-  await open();
+  // Whoever hasn't come yet is named to their administrators, who may add them by another way.
+  await openTab(page, "Overview");
+  const notice = page.getByText("2 Teachers Have Indicated They Teach at Your School");
+  await notice.waitFor();
+  await page.getByRole("button", { name: "Add Existing Teachers" }).click();
   await front(page).getByRole("tab", { name: "Pending Teachers" }).click();
   await pressBeside(page, "Leon Fischer", "Hide");
   await front(page).getByText("Leon Fischer").waitFor({ state: "detached" });
@@ -181,6 +184,8 @@ test("teachers join the school by their addresses, as they asked, or as a class 
   await press(page, "Confirm");
   await page.getByRole("listitem").filter({ hasText: "Nadia Petrova" }).waitFor({ state: "detached" });
   await press(page, "Exit");
+  await notice.waitFor({ state: "detached" });
+  await openTab(page, "Teachers");
   await rowOf(page, "Nadia Petrova").waitFor();
 
   await page.goto(`/#${SCHOOL}/classList?searchTerm=reading`);
@@ -190,7 +195,7 @@ test("teachers join the school by their addresses, as they asked, or as a class 
     .getByRole("button", { name: /^Manage teachers/i })
     .click();
   await front(page).getByRole("tab", { name: "Add Teachers" }).click();
-  await front(page).getByPlaceholder("Search Teachers").fill("Yara");
+  await front(page).getByPlaceholder("Search Teachers").fill("Yarah");
   await press(page, "Create New Teacher Account");
   await page.getByLabel("Teacher First Name:").fill("Yara");
   await page.getByLabel("Teacher Last Name:").fill("Nunez");
@@ -201,6 +206,19 @@ test("teachers join the school by their addresses, as they asked, or as a class 
   await expect.poll(() => front(page).getByPlaceholder("Search Teachers").inputValue()).toBe("");
   await front(page).getByRole("tab", { name: "Current Teachers" }).click();
   await front(page).getByText("Yara Nunez").waitFor();
+});
+
+test("a child whom an administrator takes out of a family's account leaves its row", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/families`);
+  await rowOf(page, "Obi").getByRole("button", { name: "Kwame Okonkwo", exact: true }).click();
+  await press(page, "Remove Connected Students");
+  await pressBeside(page, "Obi", "Remove");
+  await press(page, "REMOVE");
+  await front(page).getByText("Obi").waitFor({ state: "detached" });
+  await press(page, "Back");
+  await press(page, "Exit");
+  await rowOf(page, "Obi").waitFor({ state: "detached" });
+  await rowOf(page, "Amara").waitFor();
 });
 
 test("an id that somebody has already leads to a merge of both, wherever it is entered", async ({

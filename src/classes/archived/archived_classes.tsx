@@ -18,7 +18,7 @@ import { archiveOrRestoreClass } from "../settings/archive_class";
 
 type ArchivedClass = ArchivedClassSection["classes"][number];
 
-class ArchivedClassList {
+export class ArchivedClassList {
   readonly sending = new OneAtATime();
   readonly sections = new Loaded(
     async () => {
@@ -55,6 +55,8 @@ class ArchivedClassList {
       return;
     classDataManager.deleteClass(class_id);
     this.#remove(class_id);
+    // The page behind may offer to restore one.
+    if (!this.sections.value?.length) void refreshDashboard();
     await tell({ message: "Class deleted." });
   };
 

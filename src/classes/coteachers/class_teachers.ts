@@ -90,8 +90,10 @@ export class ClassTeachers {
   };
 
   /** For the school; then they can be added. */
-  create = async (): Promise<void> => {
-    if (await features.openAddTeacher(this.orgId, true).result) await this.school.load();
+  create = async (): Promise<boolean> => {
+    const isMade = Boolean(await features.openAddTeacher(this.orgId, true).result);
+    if (isMade) void this.school.load();
+    return isMade;
   };
 
   remove = async ({ person_id, fullName, isInSchool }: TeacherRow): Promise<void> => {

@@ -60,7 +60,7 @@ export const ClassTeachersList = observer(function ClassTeachersList({
               teachers={others}
               addingId={changing.busyWith}
               onAdd={(id) => void add(id)}
-              onCreateTeacher={() => void teachers.create()}
+              onCreateTeacher={teachers.create}
             />
           )}
         </>

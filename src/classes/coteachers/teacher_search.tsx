@@ -14,8 +14,8 @@ interface TeacherSearchProps {
   /** Who is just being added. */
   addingId?: string;
   onAdd: (teacherId: string) => void;
-  /** Offered where the search finds nobody. */
-  onCreateTeacher?: () => void;
+  /** Offered where the search finds nobody. True as soon as there is a new one, who may not be on the list yet. */
+  onCreateTeacher?: () => Promise<boolean>;
 }
 
 /** Finds somebody among the teachers of a school. */
@@ -69,7 +69,13 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
             <p>There are no other teachers in your school.</p>
           )}
           {onCreateTeacher && (
-            <Button variant="contained" onClick={onCreateTeacher}>
+            <Button
+              variant="contained"
+              onClick={async () => {
+                // Whoever has gone on meanwhile is typing the next name.
+                if (await onCreateTeacher()) setText((typed) => (typed === text ? "" : typed));
+              }}
+            >
               Create New Teacher Account
             </Button>
           )}

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useId } from "react";
+import { useId } from "react";
 import { get } from "../../core/api/request";
 import type { ArchivedModel } from "../../core/records/school_tables";
-import { useLoaded } from "../../core/store/use_loaded";
 import { Switch } from "../../design/core/switch";
 import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./table_view.module.css";
+import { useFollowing } from "./use_following";
 
 /** Shows archived rows, too, and tells how many there are. */
 export const ArchiveSwitch = observer(function ArchiveSwitch({
@@ -16,13 +16,10 @@ export const ArchiveSwitch = observer(function ArchiveSwitch({
   model: ArchivedModel;
 }) {
   const id = useId();
-  const { orgId, changes, table, showArchived } = dashboard;
-  const archived = useLoaded(() =>
+  const { orgId, table, showArchived } = dashboard;
+  const archived = useFollowing(dashboard, () =>
     get<{ archived_count: number }>("/api/org/get_archived_count", { org_id: orgId, model_name: model }),
   );
-  useEffect(() => {
-    if (changes) void archived.load();
-  }, [archived, changes]);
   const isOn = table?.query.showArchived ?? false;
   const count = archived.value?.archived_count ?? 0;
   const isEmpty = !count && !archived.error;

@@ -17,11 +17,8 @@ import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./cells.module.css";
 import type { TableTab } from "./table_tab";
 
-/** Whatever happened in its many pages, the row shows it. */
-async function openClass(dashboard: SchoolDashboard, classId: string, startPage?: string): Promise<void> {
-  await openManageClassModal(startPage, classId).closed;
-  await dashboard.reloadTable();
-}
+const openClass = (dashboard: SchoolDashboard, classId: string, startPage?: string): Promise<void> =>
+  dashboard.reloadAfter(openManageClassModal(startPage, classId));
 
 export const classTab: TableTab<SchoolClassRow> = {
   idOf: (row) => row.class.class_id,

@@ -8,10 +8,8 @@ import { messagesEntries } from "./row_menu";
 import type { SchoolDashboard } from "./school_dashboard";
 import type { TableTab } from "./table_tab";
 
-async function openFamily(dashboard: SchoolDashboard, familyObj: SchoolFamilyMember): Promise<void> {
-  const inputs = { menuType: "adminEditingFamilySettings", familyObj } as const;
-  if (await openAccountSettingsModal(inputs).result) await dashboard.reloadTable();
-}
+const openFamily = (dashboard: SchoolDashboard, familyObj: SchoolFamilyMember): Promise<void> =>
+  dashboard.reloadAfter(openAccountSettingsModal({ menuType: "adminEditingFamilySettings", familyObj }));
 
 export const familyTab: TableTab<SchoolFamilyMember> = {
   idOf: ({ family_info }) => family_info.person_id,

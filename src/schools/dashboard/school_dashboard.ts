@@ -10,6 +10,7 @@ import { flagStore } from "../../core/flags/flag_store";
 import type { OrgInfo } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
 import { refusalWhile } from "../bulk_update/refusals";
 import { loadRows, TABLE_ROWS } from "./table_rows";
@@ -32,7 +33,7 @@ export class SchoolDashboard extends ScreenController {
   readonly bulkUpdates = new BulkUpdates(this.orgId, (view) => this.openTab(view, true));
   /** Of the tab on show, if it has one. */
   @observableRef accessor table: PagedTable<unknown> | undefined;
-  /** Counts the times that rows may have changed, for what counts them. */
+  /** Counts the times that the school may have changed, for what stands beside its rows: see `useFollowing`. */
   @observable accessor changes = 0;
   /** Asked for with every tab: an import may have ended meanwhile, and with it what it forbids. */
   readonly school = new Loaded(() => orgDataManager.load(this.orgId, { fresh: true }), {
@@ -135,6 +136,12 @@ export class SchoolDashboard extends ScreenController {
   reloadTable = async (): Promise<void> => {
     this.changes++;
     await this.table?.reload();
+  };
+
+  /** Whatever has happened in the dialog, the page shows it. */
+  reloadAfter = async ({ closed }: Pick<OpenDialog, "closed">): Promise<void> => {
+    await closed;
+    if (!this.signal.aborted) await this.reloadTable();
   };
 
   track = (event: string, properties: Record<string, unknown> = {}): void => {

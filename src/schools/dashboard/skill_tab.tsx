@@ -9,11 +9,10 @@ import styles from "./cells.module.css";
 import type { SchoolDashboard } from "./school_dashboard";
 import type { TableTab } from "./table_tab";
 
-async function openSkill(dashboard: SchoolDashboard, skill?: SkillRecord): Promise<void> {
-  const startPage = skill ? "editSkill" : "createSkill";
-  await openManageSkillsModal({ startPage, skill, isSchools: true }).closed;
-  await dashboard.reloadTable();
-}
+const openSkill = (dashboard: SchoolDashboard, skill?: SkillRecord): Promise<void> =>
+  dashboard.reloadAfter(
+    openManageSkillsModal({ startPage: skill ? "editSkill" : "createSkill", skill, isSchools: true }),
+  );
 
 function About({ name, description }: Pick<SkillRecord, "name" | "description">) {
   return (

@@ -23,10 +23,8 @@ const MERGE_NOTES = {
 const isActive = ({ student_active_org_ids }: SchoolStudentRow, { orgId }: SchoolDashboard) =>
   student_active_org_ids.includes(orgId);
 
-async function openStudent(dashboard: SchoolDashboard, student: SchoolStudentRow): Promise<void> {
-  await openEditStudent({ orgId: dashboard.orgId, student }).closed;
-  await dashboard.reloadTable();
-}
+const openStudent = (dashboard: SchoolDashboard, student: SchoolStudentRow): Promise<void> =>
+  dashboard.reloadAfter(openEditStudent({ orgId: dashboard.orgId, student }));
 
 export const studentTab: TableTab<SchoolStudentRow> = {
   idOf: ({ person_id }) => person_id,

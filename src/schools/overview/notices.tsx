@@ -1,14 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { get } from "../../core/api/request";
 import type { SchoolNotice } from "../../core/records/school_overview";
-import { useLoaded } from "../../core/store/use_loaded";
 import { Button } from "../../design/core/button";
 import { ErrorFilled } from "../../design/icons/error_filled";
 import { UserRoleTeacher } from "../../design/icons/user_role_teacher";
 import { Warning } from "../../design/icons/warning";
 import { serviceText } from "../../design/text/service_text";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
-import { openAddExistingTeachers } from "../people/dialogs";
+import { useFollowing } from "../dashboard/use_following";
+import { addExistingTeachers } from "../people/add_people";
 import styles from "./overview.module.css";
 
 const ICONS = { TEACHER_TEACHING: UserRoleTeacher, WARNING: Warning, RED_ALERT: ErrorFilled };
@@ -16,18 +16,17 @@ const ICONS = { TEACHER_TEACHING: UserRoleTeacher, WARNING: Warning, RED_ALERT: 
 /** What administrators should know, each with what they can do about it. */
 export const Notices = observer(function Notices({ dashboard }: { dashboard: SchoolDashboard }) {
   const { orgId } = dashboard;
-  const loaded = useLoaded(() =>
+  const loaded = useFollowing(dashboard, () =>
     get<{ admin_notifications: SchoolNotice[] }>("/api/org/admin_notifications", { org_id: orgId }),
   );
   // Nobody misses them: a failure only leaves them out.
   const notices = loaded.value?.admin_notifications ?? [];
   if (!notices.length) return null;
 
-  const act = async ({ action }: SchoolNotice) => {
+  const act = ({ action }: SchoolNotice) => {
     if (action?.action_type === "EMAIL") window.location.assign(`mailto:${action.email_address}`);
-    if (action?.modal_type !== "add_associated_teachers") return;
-    await openAddExistingTeachers({ orgId, firstTab: "pendingTeachers" }).closed;
-    await loaded.load();
+    if (action?.modal_type === "add_associated_teachers")
+      void addExistingTeachers(dashboard, "pendingTeachers");
   };
 
   return (
@@ -43,7 +42,7 @@ export const Notices = observer(function Notices({ dashboard }: { dashboard: Sch
               <strong>{header}</strong>
               <p>{serviceText(body)}</p>
               {button_text && (
-                <Button variant="outlined" size="small" onClick={() => void act(notice)}>
+                <Button variant="outlined" size="small" onClick={() => act(notice)}>
                   {button_text}
                 </Button>
               )}

@@ -7,7 +7,7 @@ import { DownArrow } from "../../design/icons/down_arrow";
 import { Right } from "../../design/icons/right";
 import { Up } from "../../design/icons/up";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { openAddExistingTeachers } from "../people/dialogs";
+import { addExistingTeachers } from "../people/add_people";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import styles from "./setup_checklist.module.css";
@@ -74,7 +74,7 @@ const THREE_STEPS: Step[] = [
       "Transfer teachers already using free Kivora to your subscription. This ensures teachers will not lose any data or student work during the transfer.",
     button: "Add Existing Teachers",
     event: "clickedAddExistingTeacher",
-    open: ({ orgId }) => void openAddExistingTeachers({ orgId, firstTab: "bulkMerge" }),
+    open: (dashboard) => void addExistingTeachers(dashboard),
   },
   {
     picture: "classes",

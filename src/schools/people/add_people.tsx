@@ -4,6 +4,7 @@ import { Button } from "../../design/core/button";
 import { ask } from "../../design/dialogs/ask";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openAddExistingTeachers, openNewSchoolClass, openNewStudent } from "./dialogs";
+import type { ExistingTeachersTab } from "./existing_teachers/existing_teachers";
 import { openAddTeacher } from "./new_teacher/dialogs";
 
 /** The buttons above the school's tables that add somebody or something. */
@@ -33,11 +34,10 @@ async function addClass(dashboard: SchoolDashboard): Promise<void> {
   if (await openNewSchoolClass({ orgId: dashboard.orgId }).result) await dashboard.reloadTable();
 }
 
-async function addExistingTeachers(dashboard: SchoolDashboard): Promise<void> {
-  dashboard.track("clicked_add_existing_teacher_accounts");
-  const outcome = await openAddExistingTeachers({ orgId: dashboard.orgId, firstTab: "bulkMerge" }).result;
-  if (outcome?.needToUpdateBanner) await dashboard.reloadTable();
-}
+export const addExistingTeachers = (
+  dashboard: SchoolDashboard,
+  firstTab: ExistingTeachersTab = "bulkMerge",
+): Promise<void> => dashboard.reloadAfter(openAddExistingTeachers({ orgId: dashboard.orgId, firstTab }));
 
 async function addStudent(dashboard: SchoolDashboard): Promise<void> {
   dashboard.track("clicked_add_individual_student");
@@ -62,7 +62,13 @@ export function AddTeacherButton({ dashboard }: Props) {
 
 export function AddExistingTeachersButton({ dashboard }: Props) {
   return (
-    <Button variant="outlined" onClick={() => void addExistingTeachers(dashboard)}>
+    <Button
+      variant="outlined"
+      onClick={() => {
+        dashboard.track("clicked_add_existing_teacher_accounts");
+        void addExistingTeachers(dashboard);
+      }}
+    >
       Add Existing Teacher Accounts
     </Button>
   );

@@ -7,7 +7,7 @@ const forAdministrators: typeof dialog = (load, options) => dialog(load, options
 
 const PAGES = { maxWidth: "sm", fillsPhones: true } as const;
 
-/** Those with an account elsewhere. Closes with what became of the pending ones. */
+/** Those with an account elsewhere. */
 export const openAddExistingTeachers = forAdministrators(
   () => import("./existing_teachers/existing_teachers_dialog"),
   { name: "existingTeachers", ...PAGES },

@@ -139,6 +139,7 @@ export class SchoolDirectory {
     if (isNew) {
       const { items } = this.#state;
       this.#state.items = this.query ? [student, ...items] : [...items, student];
+      this.studentCount++;
       this.clearSearch();
     }
     this.choose(student);

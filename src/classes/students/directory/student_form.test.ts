@@ -1,4 +1,7 @@
 import { expect, test } from "vitest";
+import type { AddedStudents, SchoolStudent } from "../../../core/records/class_students";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { SchoolDirectory } from "./school_directory";
 import { findProblem, isComplete, readForm, type StudentForm } from "./student_form";
 
 const form = (fields: Partial<StudentForm>): StudentForm => ({
@@ -35,4 +38,13 @@ test("blanks around an answer don't count, those inside stay", () => {
     password: "",
   });
   expect([isComplete(form({})), isComplete(form({ studentId: " " }))]).toEqual([true, false]);
+});
+
+test("the first student of a school is counted and chosen", () => {
+  const directory = new SchoolDirectory(
+    {} as OpenDialog<AddedStudents>,
+    { class_id: "class.1", name: "Choir" } as never,
+  );
+  directory.takeFromForm({ person_id: "person.1" } as SchoolStudent, true);
+  expect([directory.studentCount, directory.chosen.length]).toEqual([1, 1]);
 });

@@ -19,26 +19,18 @@ import { transferTeachers } from "../transfer_teachers";
 
 export type ExistingTeachersTab = "pendingTeachers" | "bulkMerge";
 
-export interface ExistingTeachersResult {
-  /** Somebody was added or hidden. */
-  needToUpdateBanner: boolean;
-  /** Pending teachers who still wait and aren't hidden. */
-  numTeachersInHeader: number;
-}
-
 /** Service and address line of a long list: so many addresses are asked about at once. */
 const MOST_ADDRESSES = 100;
 
 /** Brings teachers into the school who have an account already. */
-export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersResult> {
+export class ExistingTeachers extends PagedModel<"teachers", void> {
   @observable accessor tab: ExistingTeachersTab = "pendingTeachers";
   @observableRef accessor pending: Loaded<readonly PendingTeacher[]> | undefined = undefined;
   @observable accessor showsHidden = false;
   @observable accessor typed = "";
-  #hasChanged = false;
 
   constructor(
-    dialog: OpenDialog<ExistingTeachersResult>,
+    dialog: OpenDialog,
     private readonly orgId: string,
     private readonly firstTab: ExistingTeachersTab,
   ) {
@@ -62,7 +54,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
         message:
           "Please wait until the current import has finished before adding more existing teacher accounts.",
       });
-      this.leave();
+      this.dialog.close();
     }
   }
 
@@ -95,10 +87,6 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
         </>
       ),
     });
-  }
-
-  override leave(): void {
-    this.dialog.close({ needToUpdateBanner: this.#hasChanged, numTeachersInHeader: this.waiting.length });
   }
 
   /* Those who have named the school as theirs */
@@ -149,7 +137,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
       () => transferTeachers(this.orgId, ids),
       () => {
         this.pending!.value = this.#listed.filter(({ person_id }) => !ids.includes(person_id));
-        if (!this.#listed.length) this.leave();
+        if (!this.#listed.length) this.dialog.close();
         void flash(ids.length === 1 ? "Teacher Added!" : "Teachers Added!", 1000);
       },
     );
@@ -173,16 +161,14 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
       const hidden = [...(this.#org.hidden_pending_teacher_ids ?? []), ...ids];
       orgDataManager.updateOrgInfo(this.orgId, { hidden_pending_teacher_ids: hidden });
       // Whoever hides one of several goes on with the others, hidden ones included.
-      if (ids.length > 1 || this.#listed.length === 1) this.leave();
+      if (ids.length > 1 || this.#listed.length === 1) this.dialog.close();
       void flash(ids.length === 1 ? "Teacher Hidden!" : "Teachers Hidden!", 1000);
     });
   };
 
   #change(ids: readonly string[], request: () => Promise<unknown>, onDone: () => void): Promise<void> {
     const work = async () => {
-      if (!(await request())) return;
-      this.#hasChanged = true;
-      runInAction(onDone);
+      if (await request()) runInAction(onDone);
     };
     return this.once(work, ids.length === 1 ? ids[0] : undefined);
   }
@@ -206,8 +192,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
     }
     const summary = await this.once(() => orTell(summarize(this.orgId, emails)));
     if (!summary || !(await openConfirmTransfer({ orgId: this.orgId, summary }).result)) return;
-    this.#hasChanged = true;
-    this.leave();
+    this.dialog.close();
   };
 }
 

@@ -12,7 +12,7 @@ import { Tab, Tabs } from "../../../design/core/tabs";
 import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import styles from "../people.module.css";
-import { ExistingTeachers, type ExistingTeachersResult, type ExistingTeachersTab } from "./existing_teachers";
+import { ExistingTeachers, type ExistingTeachersTab } from "./existing_teachers";
 
 type Props = { model: ExistingTeachers };
 
@@ -160,7 +160,7 @@ const PAGES: Record<"teachers", DialogPage<ExistingTeachers>> = {
 };
 
 interface ExistingTeachersDialogProps {
-  dialog: OpenDialog<ExistingTeachersResult>;
+  dialog: OpenDialog;
   orgId: string;
   firstTab: ExistingTeachersTab;
 }

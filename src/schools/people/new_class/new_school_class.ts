@@ -109,8 +109,10 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   chooseTeacher = (id: string): void => runInAction(() => void this.chosenTeacherIds.add(id));
   leaveOutTeacher = (id: string): void => runInAction(() => void this.chosenTeacherIds.delete(id));
 
-  createTeacher = async (): Promise<void> => {
-    if (await openAddTeacher(this.orgId, true).result) await this.teachers?.load();
+  createTeacher = async (): Promise<boolean> => {
+    const isMade = Boolean(await openAddTeacher(this.orgId, true).result);
+    if (isMade) void this.teachers?.load();
+    return isMade;
   };
 
   override get holdsWork(): boolean {

@@ -85,7 +85,7 @@ const Teachers = observer(function Teachers({ model }: Props) {
           <TeacherSearch
             teachers={otherTeachers}
             onAdd={model.chooseTeacher}
-            onCreateTeacher={() => void model.createTeacher()}
+            onCreateTeacher={model.createTeacher}
           />
         </>
       )}
