@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { action, computed, observable, observableRef } from "mobx";
 import { accountSession, setCurrentSchool } from "../../console/account/account_session";
 import { orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
@@ -10,7 +10,6 @@ import { post } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SchoolRecord } from "../../core/records/school";
 import { Loaded } from "../../core/store/loaded";
-import { LatestOnly } from "../../core/utils/latest_only";
 import { tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
@@ -28,15 +27,20 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   /** As it was given or chosen. Its people come with the details. */
   @observableRef accessor #known: SchoolRecord | null;
   @observableRef accessor details: Loaded<SchoolRecord> | undefined;
-  @observable accessor isSearching = false;
-  @observableRef accessor suggestions: readonly LocatedSchool[] | undefined;
-  /** Of the last search. */
-  @observableRef accessor found: readonly LocatedSchool[] | undefined;
+  /** Until somebody searches. */
+  readonly suggestions = new Loaded(
+    async () => {
+      const schools = await schoolDirectory.loadSchoolSuggestions();
+      if (schools.length) trackingService.trackCustomPageView("/school/school_search/suggestions");
+      return schools;
+    },
+    { whenNeeded: true },
+  );
+  @observableRef accessor found: Loaded<LocatedSchool[]> | undefined;
   @observable accessor typed = "";
   readonly firstPage: SchoolPage;
   readonly #schoolId: string | undefined;
   readonly #findsSimilar = flagStore.isOn("school-search-query-expansion");
-  readonly #searches = new LatestOnly();
 
   constructor(dialog: OpenDialog<SchoolRecord | null>, { schoolId, school, startPage }: SchoolChoiceOptions) {
     super(dialog, startPage ?? "view_school");
@@ -105,30 +109,24 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
   @action #openSearch(): void {
     this.typed = "";
     this.found = undefined;
-    if (this.suggestions) return;
-    void orTell(schoolDirectory.loadSchoolSuggestions()).then((schools = []) => {
-      this.suggestions = schools;
-      if (schools.length) trackingService.trackCustomPageView("/school/school_search/suggestions");
-    });
   }
 
   type = (text: string): void => {
     this.typed = text;
   };
 
-  search = async (): Promise<void> => {
-    const isLatest = this.#searches.start();
-    this.isSearching = true;
-    const found = await orTell(schoolDirectory.searchForSchools(this.typed, this.#findsSimilar));
-    if (!isLatest()) return;
-    runInAction(() => {
-      this.isSearching = false;
-      this.found = found ?? this.found;
-    });
-    if (!found) return;
+  /** An empty field brings back the suggestions. */
+  search = (): void => {
+    const name = this.typed.trim();
+    this.found = name ? new Loaded(() => this.#find(name)) : undefined;
+  };
+
+  async #find(name: string): Promise<LocatedSchool[]> {
+    const schools = await schoolDirectory.searchForSchools(name, this.#findsSimilar);
     trackingService.trackCustomPageView("/school/school_search/search_results");
     this.#log("search_schools");
-  };
+    return schools;
+  }
 
   choose = async ({ school_record_id }: SchoolRecord): Promise<void> => {
     const params = { school_record_id };

@@ -4,6 +4,7 @@ import { accountSession } from "../../console/account/account_session";
 import { schoolDirectory, type LocatedSchool } from "../../console/data/school_directory";
 import { CountryPicker } from "../../console/elements/country_picker";
 import { RegionPicker } from "../../console/elements/region_picker";
+import { Show } from "../../console/elements/show";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import type { SchoolRecord } from "../../core/records/school";
@@ -88,8 +89,7 @@ function Colleagues({ line }: { line: PeopleLine | undefined }) {
 }
 
 const Search = observer(function Search({ model }: Props) {
-  const { typed, type, search, found, suggestions, isSearching } = model;
-  const shown = found ?? suggestions;
+  const { typed, type, search, found, suggestions } = model;
   return (
     <div className={styles.page}>
       <Form onSubmit={search}>
@@ -104,23 +104,24 @@ const Search = observer(function Search({ model }: Props) {
           onChange={({ target }) => type(target.value)}
         />
       </Form>
-      {(isSearching || !shown) && <Waiting />}
-      {!isSearching && shown && (
-        <>
-          {!found && shown.length > 0 && <h4>SUGGESTIONS</h4>}
-          <ul className={styles.schools}>
-            {shown.map((school) => (
-              <SchoolRow key={school.school_record_id} model={model} school={school} />
-            ))}
-          </ul>
-          {found && (
-            <p>
-              {found.length ? "My school isn't listed." : "No schools found."}{" "}
-              <Link onClick={() => model.open("create_school")}>Add my school</Link>
-            </p>
-          )}
-        </>
-      )}
+      <Show loaded={found ?? suggestions} waiting={<Waiting />}>
+        {(schools) => (
+          <>
+            {!found && schools.length > 0 && <h4>SUGGESTIONS</h4>}
+            <ul className={styles.schools}>
+              {schools.map((school) => (
+                <SchoolRow key={school.school_record_id} model={model} school={school} />
+              ))}
+            </ul>
+            {found && (
+              <p>
+                {schools.length ? "My school isn't listed." : "No schools found."}{" "}
+                <Link onClick={() => model.open("create_school")}>Add my school</Link>
+              </p>
+            )}
+          </>
+        )}
+      </Show>
     </div>
   );
 });
