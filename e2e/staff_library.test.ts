@@ -37,6 +37,11 @@ test("staff approve what a teacher has offered, and others find it in the commun
   await review.getByRole("button", { name: "Next response." }).click();
   await review.waitFor({ state: "detached" });
 
+  // Others still wait.
+  await page.getByRole("textbox", { name: /^Enter one subject/ }).fill("Sailing");
+  await page.keyboard.press("Enter");
+  await page.getByText("No activities found").waitFor();
+
   await page.getByRole("tab", { name: "Rejected Activities" }).click();
   await page.getByRole("button", { name: "Draw the Full Moon" }).waitFor();
 

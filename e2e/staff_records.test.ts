@@ -22,6 +22,14 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
   await expectAccessible(page);
 
   await page.getByRole("button", { name: "Edit Oak Ridge Elementary" }).click();
+  for (const [country, state] of [
+    ["Germany", ""],
+    ["United States", "Wisconsin"],
+  ] as const) {
+    await page.getByLabel("Country").click();
+    await page.getByRole("option", { name: country, exact: true }).click();
+    await expect.poll(() => page.getByLabel("State").inputValue()).toBe(state);
+  }
   await page.getByRole("textbox", { name: "City" }).fill("");
   // By a colleague, meanwhile.
   kivora.service.db.change("school_record", { school_record_id: "school.5", is_closed: true });
@@ -46,8 +54,12 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
     .click();
   await search("school.5");
   await row("Oak Hill Elementary").getByText("Milwaukee").waitFor();
+  const emptied = page.waitForResponse("**/api/admin/school_records_dashboard*");
   await page.getByRole("button", { name: "Clear Search" }).click();
-  await expect.poll(() => page.locator("tbody tr").count()).toBe(0);
+  await emptied;
+  await page.getByLabel("Loading").waitFor({ state: "detached" });
+  expect(await page.locator("tbody tr").count()).toBe(0);
+  expect(await page.getByText("0", { exact: true }).count()).toBe(0);
 });
 
 test("staff read records as they are stored, and follow their ids", async ({ kivora }) => {

@@ -19,6 +19,8 @@ export const SubmissionsTab = observer(function SubmissionsTab({ view }: { view:
   const [list] = useState(() => new SubmissionList(view));
   useEffect(() => list.table.start(), [list]);
   const isQueue = view === "queue";
+  // Test submissions only come on top of the others.
+  const isSearch = Object.keys(list.table.filters).some((name) => name !== "include_test_prompts");
   return (
     <>
       <SubmissionFilters table={list.table} isDecided={!isQueue} />
@@ -28,7 +30,7 @@ export const SubmissionsTab = observer(function SubmissionsTab({ view }: { view:
         columns={isQueue ? queueColumns(list) : decidedColumns(list)}
         idOf={({ prompt_id }) => prompt_id}
         onOpen={list.open}
-        empty={<p>{isQueue ? "No activities are awaiting approval!" : "No activities found"}</p>}
+        empty={<p>{isQueue && !isSearch ? "No activities are awaiting approval!" : "No activities found"}</p>}
       />
     </>
   );

@@ -133,6 +133,13 @@ const RecordForm = observer(function RecordForm({
   });
   useEffect(() => dialog.askWhile(() => form.holdsWork), [dialog, form]);
 
+  /** No other country has the same states. Back in the stored one the school is where it was. */
+  const moveTo = (chosen: string) => {
+    const isMove = country && chosen !== country;
+    const there = chosen === form.stored.country ? form.stored.state : "";
+    change({ country: chosen, state: isMove ? there : state });
+  };
+
   const field = (label: string, key: TextFieldName, placeholder?: string, maxLength = 200) => (
     <TextField
       fullWidth
@@ -176,7 +183,7 @@ const RecordForm = observer(function RecordForm({
         <CountryPicker
           label="Country"
           selectedCountry={country}
-          onSelect={({ name: chosen }) => change({ country: chosen })}
+          onSelect={({ name: chosen }) => moveTo(chosen)}
         />
         {field("Parent School Record", "parent_id", "Parent School ID")}
         {field("Website", "website")}

@@ -169,7 +169,7 @@ const SchoolRecordsScreen = observer(function SchoolRecordsScreen({
           initial={term}
           onLookUp={controller.search}
         />
-        {(term || table.shown?.rows.length) && <Link onClick={controller.clear}>Clear Search</Link>}
+        {Boolean(term || table.shown?.rows.length) && <Link onClick={controller.clear}>Clear Search</Link>}
         <Button variant="outlined" onClick={() => void controller.create()}>
           Create School
         </Button>
