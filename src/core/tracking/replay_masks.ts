@@ -22,9 +22,12 @@ export interface ReplayEvent {
   };
 }
 
-/** Drawings, photos, films and voices, and pages of others. Only Kivora's own pictures are drawn. */
+/**
+ * Drawings, photos, films and voices, and pages of others. Only Kivora's own pictures are drawn. Masked or not, a field tells
+ * of each letter that is typed: passwords have none.
+ */
 export const NEVER_DRAWN =
-  'canvas, video, audio, iframe, object, embed, image, img:not([src^="/assets/"], [src^="/images/"])';
+  'canvas, video, audio, iframe, object, embed, image, [type="password"], img:not([src^="/assets/"], [src^="/images/"])';
 
 const OWN_FILES = ["/assets/", "/images/"].map((folder) => globalThis.location?.origin + folder);
 

@@ -32,7 +32,7 @@ test("shows how a page is used, and nothing of what people have on it", async ()
     <a href="/#/class/class.7?token=Sam" aria-label="Sam" data-name="Sam">Sam</a>
     <img src="http://127.0.0.1/files/Sam.png" alt="Sam"><canvas aria-label="Sam"></canvas><video src="Sam.mp4"></video>
     <div style="width: 7px; background-image: url(Sam.png)"></div>
-    <input value="Sam" placeholder="Sam"><input type="submit" value="Sam"><textarea>Sam</textarea>
+    <input value="Sam" placeholder="Sam"><input type="submit" value="Sam"><input type="password"><textarea>Sam</textarea>
     <select><option value="Sam" selected>Sam</option></select>
     <style>.card { color: red }</style>`;
   document.title = "Sam";
@@ -51,7 +51,7 @@ test("shows how a page is used, and nothing of what people have on it", async ()
   const press = (on: Element, clientX: number) =>
     ["mousemove", "click"].map((name) => on.dispatchEvent(new MouseEvent(name, { clientX, bubbles: true })));
   press(heading!, 1111);
-  press(main!.querySelector("canvas")!, 2222);
+  for (const unseen of main!.querySelectorAll('canvas, [type="password"]')) press(unseen, 2222);
   await nextPart();
 
   const all = JSON.stringify(parts);
