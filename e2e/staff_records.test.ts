@@ -59,7 +59,8 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
   await emptied;
   await page.getByLabel("Loading").waitFor({ state: "detached" });
   expect(await page.locator("tbody tr").count()).toBe(0);
-  expect(await page.getByText("0", { exact: true }).count()).toBe(0);
+  const tools = page.getByRole("button", { name: "Create School" }).locator("..");
+  expect(await tools.textContent()).toBe("SearchCreate School");
 });
 
 test("staff read records as they are stored, and follow their ids", async ({ kivora }) => {
