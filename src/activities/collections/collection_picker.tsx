@@ -43,7 +43,11 @@ class CollectionPicker {
         "/api/prompt/collection/user_collections",
       );
       const collections = prompt_collections.objects;
-      runInAction(() => Object.assign(this, { collections, isCreating: !collections.length }));
+      runInAction(() => {
+        this.collections = collections;
+        // Somebody may be naming a new one by now.
+        this.isCreating ||= !collections.length;
+      });
       return collections;
     },
     { whenNeeded: true },
