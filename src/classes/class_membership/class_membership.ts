@@ -1,7 +1,8 @@
-import { action, computed, observable, when } from "mobx";
+import { action, computed, observable } from "mobx";
 import { get } from "../../core/api/request";
 import type { SchoolClasses } from "../../core/records/class_students";
 import { Loaded } from "../../core/store/loaded";
+import { Deferred } from "../../core/utils/deferred";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { compareNames } from "../../core/shared/name_order";
 import { holdsText } from "../../core/shared/search_text";
@@ -36,9 +37,15 @@ function namesOf(ids: string[], teachers: Partial<SchoolClasses["teachers_map"]>
 /** Which of a school's classes a teacher or student is in, and which others there are. */
 export class ClassMembership {
   readonly school = new Loaded<SchoolClasses>(
-    () => get("/api/org/all_classes_and_teacher_names", { org_id: this.member.orgId }),
+    async () => {
+      const params = { org_id: this.member.orgId };
+      const school = await get<SchoolClasses>("/api/org/all_classes_and_teacher_names", params);
+      this.#arrival.resolve(school);
+      return school;
+    },
     { whenNeeded: true },
   );
+  readonly #arrival = new Deferred<SchoolClasses>();
   @observable accessor typed = "";
   /** Knows the id of the class. */
   readonly changing = new OneAtATime<string>();
@@ -74,8 +81,7 @@ export class ClassMembership {
   /** Once the classes are there: whether the school has none at all. */
   async isEmpty(): Promise<boolean> {
     void this.school.ensure();
-    await when(() => this.school.value !== undefined);
-    return !this.school.value!.classes.length;
+    return !(await this.#arrival.promise).classes.length;
   }
 
   @action search = (text: string): void => {

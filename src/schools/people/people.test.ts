@@ -58,6 +58,22 @@ test("a teacher is made once, whatever becomes of the list of classes, and hande
   expect(db.count("SELECT count(*) FROM person WHERE display_name = 'Ida Blom'")).toBe(1);
 });
 
+test("a list of classes that didn't come isn't asked for once nobody sees it", async () => {
+  const model = new NewTeacher(openDialog().dialog, DEMO.school, false);
+  Object.assign(model.form, { first_name: "Max", last_name: "Blom", email: "max@willowbrook.test" });
+  const { fetch } = globalThis;
+  const lists = vi.fn<() => Promise<Response>>(async () => new Response("", { status: 500 }));
+  vi.stubGlobal("fetch", (path: string, init?: RequestInit) =>
+    path.startsWith("/api/org/all_classes_and_teacher_names") ? lists() : fetch(path, init),
+  );
+  void model.create();
+  await when(() => model.classes?.school.error !== undefined);
+  document.body.click();
+  await new Promise((done) => setTimeout(done, 50));
+  vi.stubGlobal("fetch", fetch);
+  expect(lists).toHaveBeenCalledTimes(1);
+});
+
 test("a known address waits for a confirmation before the account moves", async () => {
   const { dialog, close } = openDialog();
   const model = new NewTeacher(dialog, DEMO.school, false);

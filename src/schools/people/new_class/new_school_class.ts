@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, runInAction, when } from "mobx";
+import { computed, observable, observableRef, runInAction } from "mobx";
 import { refreshDashboardInfo } from "../../../console/account/dashboard";
 import { accountStore } from "../../../core/account/account_store";
 import { teacherRows, type TeacherRow } from "../../../classes";
@@ -151,11 +151,13 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
       this.dialog.close(reply.class);
       return;
     }
-    const students = new Loaded(() => loadStudents(this.orgId));
+    const students = new Loaded(async () => {
+      const all = await loadStudents(this.orgId);
+      if (!all.length) this.open("classCreated");
+      return all;
+    });
     runInAction(() => Object.assign(this, { created: reply.class, students }));
     this.open("addOrgStudents");
-    await when(() => students.value !== undefined);
-    if (!students.value!.length) this.open("classCreated");
   };
 
   /* Its students. The class exists, so each joins it at once. */
