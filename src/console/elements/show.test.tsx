@@ -50,8 +50,11 @@ test("what didn't come is told once, and comes with the next press as long as so
   };
   await act(async () => root.render(<Show loaded={seen}>{(names) => <p>{names.join()}</p>}</Show>));
   await press();
+  // The service may be too busy: the next press comes too soon.
+  await press();
   expect([request.mock.calls.length, tell.mock.calls.length]).toEqual([3, 1]);
   isDown = false;
+  await vi.advanceTimersByTimeAsync(1000);
   await press();
   expect([seen.value, seen.error, unseen.value]).toEqual([["Ada"], undefined, undefined]);
   await press();

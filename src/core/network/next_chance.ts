@@ -8,12 +8,16 @@ const LONGEST_PAUSE = 5 * 60_000;
  * there is a connection. Ends early once nobody waits.
  */
 export async function nextChance(failures: number, signal?: AbortSignal): Promise<void> {
+  const longest = Math.min(FIRST_PAUSE * 2 ** (failures - 1), LONGEST_PAUSE);
+  const start = Date.now();
   const wait = new AbortController();
   const end = () => wait.abort();
-  globalThis.window?.addEventListener("click", end, true);
+  // A service that fails for long would be kept down by everybody's presses: they count less and less often.
+  const press = () => Date.now() - start >= (longest - FIRST_PAUSE) / 10 && end();
+  globalThis.window?.addEventListener("click", press, true);
   signal?.addEventListener("abort", end);
-  await pause(Math.min(FIRST_PAUSE * 2 ** (failures - 1), LONGEST_PAUSE), wait.signal);
-  globalThis.window?.removeEventListener("click", end, true);
+  await pause(longest, wait.signal);
+  globalThis.window?.removeEventListener("click", press, true);
   signal?.removeEventListener("abort", end);
   // The press itself may ask for it, or lead elsewhere.
   await new Promise((done) => setTimeout(done));
