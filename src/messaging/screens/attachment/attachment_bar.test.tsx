@@ -6,20 +6,38 @@ import { loadi18nNamespaces } from "../../../strings";
 const { kivora, alerts, answers } = await startTestConsole();
 const { openAccount } = await import("../../../core/account/open_account");
 const { draftOf } = await import("../../drafts/draft");
+const { itemStore } = await import("../../attachments/item_store");
 const { AttachmentBar, useAttachedItem } = await import("./attachment_bar");
 const { observer } = await import("mobx-react-lite");
 const { createRoot } = await import("react-dom/client");
 
-beforeAll(() => loadi18nNamespaces());
+beforeAll(async () => {
+  await loadi18nNamespaces();
+  await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
+  const [itemId] = kivora.service.db.column<string>("SELECT item_id FROM message WHERE item_id IS NOT NULL");
+  draftOf("conv.1").write({ itemId });
+});
+
+const Composer = observer(() => {
+  const draft = draftOf("conv.1");
+  return <AttachmentBar draft={draft} item={useAttachedItem(draft)} />;
+});
+
+test("whoever has left hears nothing of an attachment that didn't come", async () => {
+  let lose!: (error: Error) => void;
+  const line = vi.spyOn(globalThis, "fetch").mockReturnValue(new Promise((_, reject) => (lose = reject)));
+  const attached = itemStore.of(draftOf("conv.1").itemId!).item;
+  const root = createRoot(document.createElement("main"));
+  root.render(<Composer />);
+  await expect.poll(() => attached.isLoading).toBe(true);
+  root.unmount();
+  lose(new TypeError("Failed to fetch"));
+  await expect.poll(() => attached.error).toBeDefined();
+  expect(alerts).toHaveLength(0);
+  line.mockRestore();
+});
 
 test("a new attachment that didn't come can be asked for again, and is told of once", async () => {
-  await openAccount({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
-  const itemId = kivora.service.db.column(
-    "SELECT item_id FROM message WHERE item_id IS NOT NULL",
-  )[0] as string;
-  const draft = draftOf("conv.1");
-  draft.write({ itemId });
-  const Composer = observer(() => <AttachmentBar draft={draft} item={useAttachedItem(draft)} />);
   const page = document.body.appendChild(document.createElement("main"));
   const line = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   answers.push("cancel");

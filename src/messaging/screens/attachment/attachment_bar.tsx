@@ -19,7 +19,11 @@ export function useAttachedItem(draft: Draft): Item | null | undefined {
   const attached = itemId ? itemStore.of(itemId).item : undefined;
   const item = attached?.value;
   // It may have been changed in the editor meanwhile.
-  useEffect(() => void (attached && loadOrTell(attached)), [attached]);
+  useEffect(() => {
+    const stay = new AbortController();
+    if (attached) void loadOrTell(attached, stay.signal);
+    return () => stay.abort();
+  }, [attached]);
   const editCount = item?.editCount ?? (item ? 0 : -1);
   useEffect(() => {
     if (editCount <= itemEditCount) return;
