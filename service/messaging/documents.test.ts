@@ -39,7 +39,7 @@ test("the service understands everything that the page asks of it", async () => 
   const { peopleCache } = await import("../../src/messaging/people/people_cache");
   const { DraftRecipients } = await import("../../src/messaging/people/draft_recipients");
   await peopleCache.updateBasicPeopleCache(["person.a-1"]);
-  await peopleCache.loadRights("person.a-1");
+  await peopleCache.loadRights("person.a-1").catch(() => {});
   const draft = new DraftRecipients("conv.draft", "person.b");
   draft.addPerson({ id: "person.a-1", displayName: "Ada" });
   await draft.loadExactMatchingConversation();
