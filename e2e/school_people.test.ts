@@ -201,6 +201,8 @@ test("teachers join the school by their addresses, as they asked, or as a class 
   await page.getByLabel("Teacher Last Name:").fill("Nunez");
   await page.getByLabel("Teacher Email:").fill("yara@willowbrook.test");
   await page.keyboard.press("Enter");
+  // She stands alone there, so that the next press adds nobody else.
+  await expect.poll(() => front(page).getByPlaceholder("Search Teachers").inputValue()).toBe("Yara Nunez");
   await pressBeside(page, "Yara Nunez", "Add to Class");
   // The others are there to choose from again.
   await expect.poll(() => front(page).getByPlaceholder("Search Teachers").inputValue()).toBe("");

@@ -88,7 +88,7 @@ interface Features {
 
   /* Schools */
   /** Somebody new at the school. Closes with them. */
-  openAddTeacher(orgId: string, skipsClasses: boolean): Opened;
+  openAddTeacher(orgId: string, skipsClasses: boolean): Opened<{ person_id: string }>;
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;
 
   /* Activities */

@@ -89,11 +89,12 @@ export class ClassTeachers {
     await flash("Teacher Added Successfully", 1500);
   };
 
-  /** For the school; then they can be added. */
-  create = async (): Promise<boolean> => {
-    const isMade = Boolean(await features.openAddTeacher(this.orgId, true).result);
-    if (isMade) void this.school.load();
-    return isMade;
+  /** For the school. Answers their name once they can be added. */
+  create = async (): Promise<string | undefined> => {
+    const made = await features.openAddTeacher(this.orgId, true).result;
+    if (!made) return undefined;
+    await this.school.load();
+    return this.#ofSchool.find(({ person_id }) => person_id === made.person_id)?.fullName;
   };
 
   remove = async ({ person_id, fullName, isInSchool }: TeacherRow): Promise<void> => {

@@ -14,8 +14,8 @@ interface TeacherSearchProps {
   /** Who is just being added. */
   addingId?: string;
   onAdd: (teacherId: string) => void;
-  /** Offered where the search finds nobody. True as soon as there is a new one, who may not be on the list yet. */
-  onCreateTeacher?: () => Promise<boolean>;
+  /** Offered where the search finds nobody. Answers the name of the new one, who is on the list by then. */
+  onCreateTeacher?: () => Promise<string | undefined>;
 }
 
 /** Finds somebody among the teachers of a school. */
@@ -72,8 +72,9 @@ export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: Te
             <Button
               variant="contained"
               onClick={async () => {
-                // Whoever has gone on meanwhile is typing the next name.
-                if (await onCreateTeacher()) setText((typed) => (typed === text ? "" : typed));
+                const name = await onCreateTeacher();
+                // Among hundreds nobody would find them. Whoever has gone on meanwhile is typing the next name.
+                if (name) setText((typed) => (typed === text ? name : typed));
               }}
             >
               Create New Teacher Account

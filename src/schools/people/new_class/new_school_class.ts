@@ -109,10 +109,11 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   chooseTeacher = (id: string): void => runInAction(() => void this.chosenTeacherIds.add(id));
   leaveOutTeacher = (id: string): void => runInAction(() => void this.chosenTeacherIds.delete(id));
 
-  createTeacher = async (): Promise<boolean> => {
-    const isMade = Boolean(await openAddTeacher(this.orgId, true).result);
-    if (isMade) void this.teachers?.load();
-    return isMade;
+  createTeacher = async (): Promise<string | undefined> => {
+    const made = await openAddTeacher(this.orgId, true).result;
+    if (!made) return undefined;
+    await this.teachers?.load();
+    return this.#teacherRows.find(({ person_id }) => person_id === made.person_id)?.fullName;
   };
 
   override get holdsWork(): boolean {
