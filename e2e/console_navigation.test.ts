@@ -248,13 +248,19 @@ test("the arrow of a screen with which a tab begins leads home, and else back to
 
   const elsewhere = `${kivora.service.filesOrigin}/outside/lms/`;
   await page.goto(elsewhere);
-  await page.evaluate((href) => {
-    const link = Object.assign(document.createElement("a"), { href });
-    document.body.append(link);
-    link.click();
-  }, kivora.url + CREATE);
-  await goBack(page);
-  await page.waitForURL(elsewhere);
+  // Some sites tell nobody where people come from.
+  for (const rel of ["", "noreferrer"]) {
+    await page.evaluate(
+      (address) => {
+        const link = Object.assign(document.createElement("a"), address);
+        document.body.append(link);
+        link.click();
+      },
+      { href: kivora.url + CREATE, rel },
+    );
+    await goBack(page);
+    await page.waitForURL(elsewhere);
+  }
 });
 
 test("a menu that doesn't come says so, and is there the next time", async ({ kivora }) => {

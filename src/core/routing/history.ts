@@ -177,11 +177,13 @@ class BrowserHistory implements History {
 }
 
 /**
- * Whether nobody came here from another page. A tab may also begin with an empty page, or with whatever was open before
- * somebody typed our address. A frame shares the history of the page around it, to which people do go back.
+ * Whether the tab begins here. For Chrome a new one begins with the empty page in which somebody types our address. What
+ * lies further behind people do go back to, also if it keeps to itself that they came from there. A frame shares the
+ * history of the page around it.
  */
 function isFirstInTab(): boolean {
-  return window.history.length < 2 || (!document.referrer && !isInFrame());
+  const { length } = window.history;
+  return length < 2 || (length === 2 && !document.referrer && !isInFrame());
 }
 
 /**
