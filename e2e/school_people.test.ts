@@ -310,7 +310,7 @@ test("the school's tools archive who has left, and remind who never came", async
   await page.getByText("Archive Old Classes").click();
   await front(page).getByLabel("Archive all classes created before").fill("01/01/1960");
   await press(page, "Archive Classes");
-  await page.getByText("No class was created before this day.").waitFor();
+  await page.getByText("No classes from before this day are left to archive.").waitFor();
   await press(page, "OK");
   await page.keyboard.press("Escape");
 

@@ -37,6 +37,6 @@ function archive({ service, db, parameters }: Request, place: string, scope: str
      RETURNING class_id`,
     { scope, end, now: service.now() },
   );
-  if (!ended.length) throw refused("No class was created before this day.");
+  if (!ended.length) throw refused("No classes from before this day are left to archive.");
   signOutDevices(service, ...ended);
 }

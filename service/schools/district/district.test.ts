@@ -123,7 +123,9 @@ test("only classes from before a day that has passed are archived", async () => 
   expect((await archive(100.5)).outcome).toBe("OK");
   expect(count()).toBe(before - 1);
   expect(db.has("SELECT 1 FROM session WHERE class_id = @id", club)).toBe(false);
-  expect((await archive(100.5)).error?.error_title).toBe("No class was created before this day.");
+  expect((await archive(100.5)).error?.error_title).toBe(
+    "No classes from before this day are left to archive.",
+  );
 });
 
 test("ids are given to all or to nobody", async () => {

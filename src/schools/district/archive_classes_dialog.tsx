@@ -53,7 +53,7 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
     const end_timestamp = end.getTime() / 1000;
     const count = dates.value?.filter(({ create_date }) => create_date < end_timestamp).length ?? 0;
     if (isSchool && !count) {
-      await tell({ title: "No class was created before this day." });
+      await tell({ title: "No classes from before this day are left to archive." });
       return;
     }
     const isSure = await ask({
