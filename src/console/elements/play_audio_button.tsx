@@ -1,7 +1,6 @@
-import { useRef, useState, type MouseEvent, type SyntheticEvent } from "react";
+import { useRef, useState, type MouseEvent } from "react";
 import { flushSync } from "react-dom";
 import { ButtonBase } from "../../design/core/button_base";
-import { tell } from "../../design/dialogs/ask";
 import { Play } from "../../design/icons/play";
 import { pressBoundary } from "../../design/overlays/press_boundary";
 import { formatDate } from "../../strings/dates";
@@ -40,21 +39,15 @@ export function PlayAudioButton({
     // Phones let a press start a sound only while it lasts.
     flushSync(() => setPlaying(true));
     player.current!.focus();
-    // What can't be loaded ends in `giveUp`.
+    // One that can't be loaded shows its player all the same.
     player.current!.play().catch(() => {});
     onClick?.(event);
-  };
-  const giveUp = ({ target, currentTarget: audio }: SyntheticEvent<HTMLAudioElement>) => {
-    // Browsers try one source after the other, and none of them ever again: the next press takes a new player.
-    if (target !== audio && target !== audio.lastElementChild) return;
-    setPlaying(false);
-    void tell({ title: { i18nKey: "audioRecorder:audioPlayerOfflineError" } });
   };
 
   if (isPlaying) {
     return (
       <span className={styles.player} {...pressBoundary}>
-        <AudioPlayer ref={player} audio={audioUrl} className={styles.audio} onError={giveUp} />
+        <AudioPlayer ref={player} audio={audioUrl} className={styles.audio} />
       </span>
     );
   }
