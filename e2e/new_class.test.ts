@@ -108,7 +108,6 @@ test("a colleague without an account follows the link to a class, and nobody els
   // Her mail leads her to the class again, and others no further than to the sign-in.
   await colleague.goto("about:blank");
   await colleague.goto(link);
-  await colleague.getByTestId(":switch-signup-tabs").click();
   await colleague.getByLabel("Email").fill("grace@school.test");
   await colleague.getByLabel("Password", { exact: true }).fill("long enough");
   await colleague.keyboard.press("Enter");
@@ -117,6 +116,7 @@ test("a colleague without an account follows the link to a class, and nobody els
   await colleague.getByRole("article").first().waitFor();
 
   const other = await kivora.open(link);
+  await other.getByRole("button", { name: "Create Teacher Account" }).click();
   await signUp(other, "Edith", "Clarke");
   await other.getByText("This invitation is not valid or has expired.").waitFor();
 });

@@ -26,7 +26,9 @@ export function checkInvitationScreen(kind: InvitationKind) {
         this.isInvalid = true;
         return;
       }
-      const search = { continueUrl: kind.answerPath(params), force_login: "signup", ...kind.signUpMark };
+      // One that has let somebody in names no place: it leads only them on, and they have an account.
+      const force_login = invitation?.place === undefined ? "signin" : "signup";
+      const search = { continueUrl: kind.answerPath(params), force_login, ...kind.signUpMark };
       navService
         .goToPath("/login/", true)
         .setSearch(invitation ? search : {})
