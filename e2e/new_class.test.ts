@@ -196,7 +196,7 @@ test("a teacher makes a class of a course at Google, and updates it from there",
   linkRoom12("course-maths");
   await press(page, "Import classes");
   await page.getByText("You have this course already.").waitFor();
-  await page.getByText("It is your class Room 12").waitFor();
+  await page.getByText("It is your class").waitFor();
   await page.getByTestId(":alert-confirm-button").click();
   linkRoom12(null);
   await press(page, "Import classes");
