@@ -1,5 +1,5 @@
 import { observableRef } from "mobx";
-import { tellError, untilItComes } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -39,7 +39,7 @@ export class ItemNotificationController extends ScreenController {
     const params = { share_token, lti_launch_id: getLtiLaunchId() ?? undefined };
     emailNotificationService.processEmailData();
     try {
-      const item = await untilItComes(() => loadItem(this.#itemId, {}, params), this.signal);
+      const item = await loadItem(this.#itemId, {}, params);
       if (this.signal.aborted) return;
       if (!accountStore.isLoggedIn()) this.item = item;
       else if (!openInFeed(item)) navService.goToPath("/", true);
