@@ -6,18 +6,18 @@ import { AudioPlayer } from "./audio_player";
 
 vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
 
-test("a voice that didn't load is asked for again once there is a line", async () => {
-  const load = vi.spyOn(HTMLMediaElement.prototype, "load").mockReturnValue();
+test("a voice that didn't load gets a new player each time, which waits for a press", async () => {
   const page = document.body.appendChild(document.createElement("div"));
-  await act(async () => createRoot(page).render(<AudioPlayer audio="/voice.mp3" />));
-  const sources = [...page.querySelectorAll("source")];
-  for (const times of [1, 2]) {
-    for (const source of sources) {
-      window.dispatchEvent(new Event("online"));
-      expect(load).toHaveBeenCalledTimes(times - 1);
-      source.dispatchEvent(new Event("error"));
-    }
-    window.dispatchEvent(new Event("online"));
-    await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(times));
+  await act(async () => createRoot(page).render(<AudioPlayer audio="/voice.mp3" preload="metadata" />));
+  const fail = (source: Element) => act(async () => source.dispatchEvent(new Event("error")));
+  for (const preload of ["metadata", "none"]) {
+    const player = page.querySelector("audio")!;
+    expect(player.preload).toBe(preload);
+    const [first, second, last] = player.children;
+    await fail(first!);
+    await fail(second!);
+    expect(player.isConnected).toBe(true);
+    await fail(last!);
+    expect(player.isConnected).toBe(false);
   }
 });
