@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import { personRow } from "../service/people/rows";
 import { Deferred } from "../src/core/utils/deferred";
@@ -200,7 +200,13 @@ test("teachers join the school by their addresses, as they asked, or as a class 
   await page.getByLabel("Teacher First Name:").fill("Yara");
   await page.getByLabel("Teacher Last Name:").fill("Nunez");
   await page.getByLabel("Teacher Email:").fill("yara@willowbrook.test");
+  const isAsked = new Deferred<Route>();
+  await page.route("**/api/org/get_all_org_teachers*", (route) => isAsked.resolve(route), { times: 1 });
   await page.keyboard.press("Enter");
+  const list = await isAsked.promise;
+  // Until she is on the list, nothing offers to make her again.
+  await front(page).getByLabel("Loading").waitFor();
+  await list.continue();
   // She stands alone there, so that the next press adds nobody else.
   await expect.poll(() => front(page).getByPlaceholder("Search Teachers").inputValue()).toBe("Yara Nunez");
   await pressBeside(page, "Yara Nunez", "Add to Class");

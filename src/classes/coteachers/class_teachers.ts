@@ -8,7 +8,7 @@ import type { ClassTeacher } from "../../core/records/class_info";
 import { Loaded } from "../../core/store/loaded";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { wholeName } from "../../core/shared/names";
-import { ask, flash } from "../../design/dialogs/ask";
+import { ask, flash, withSpinner } from "../../design/dialogs/ask";
 import { isolated, t } from "../../strings";
 
 export interface TeacherRow {
@@ -93,7 +93,7 @@ export class ClassTeachers {
   create = async (): Promise<string | undefined> => {
     const made = await features.openAddTeacher(this.orgId, true).result;
     if (!made) return undefined;
-    await this.school.load();
+    await withSpinner(undefined, this.school.load());
     return this.#ofSchool.find(({ person_id }) => person_id === made.person_id)?.fullName;
   };
 

@@ -15,7 +15,7 @@ import { TEACHER_SEPARATOR, type ListedStudent } from "../../../core/records/sch
 import { Loaded } from "../../../core/store/loaded";
 import { folded } from "../../../core/shared/search_text";
 import { wholeName } from "../../../core/shared/names";
-import { ask, tell } from "../../../design/dialogs/ask";
+import { ask, tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { openAddTeacher } from "../new_teacher/dialogs";
 
@@ -112,7 +112,7 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
   createTeacher = async (): Promise<string | undefined> => {
     const made = await openAddTeacher(this.orgId, true).result;
     if (!made) return undefined;
-    await this.teachers?.load();
+    await withSpinner(undefined, this.teachers!.load());
     return this.#teacherRows.find(({ person_id }) => person_id === made.person_id)?.fullName;
   };
 
