@@ -142,7 +142,12 @@ test("a recording plays in its place until something silences it", async ({ shar
   await button(page, "Play Instructions (1:05)").press("Enter");
   const player = page.locator("audio").first();
   await page.waitForFunction(() => document.querySelector("audio")!.currentTime > 0);
-  await expect.poll(() => player.evaluate((audio) => audio === document.activeElement)).toBe(true);
+  const hasFocus = () => player.evaluate((audio) => audio === document.activeElement);
+  await expect.poll(hasFocus).toBe(true);
+  // One that breaks off hands the keyboard to the new one, and not to the button beside it.
+  await player.locator("source").last().dispatchEvent("error", { bubbles: false });
+  await button(page, "OK").press("Enter");
+  await expect.poll(hasFocus).toBe(true);
   await button(page, "Silence").click();
   await button(page, "Play Instructions (1:05)").click();
   await expect.poll(() => textOf(page, "plays")).toBe("1");

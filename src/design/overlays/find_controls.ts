@@ -5,6 +5,7 @@ const CONTROLS = [
   "iframe",
   "object",
   "embed",
+  "audio[controls]",
   "[tabindex]:not(:disabled)",
   '[contenteditable]:not([contenteditable="false"])',
 ]
