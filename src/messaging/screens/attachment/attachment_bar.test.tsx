@@ -43,6 +43,8 @@ test("a new attachment that didn't come can be asked for again, and is told of o
   answers.push("cancel");
   createRoot(page).render(<Composer />);
   const button = () => [...page.querySelectorAll("button")].find((one) => one.textContent === "Try Again");
+  // The button may still be that of an earlier failure.
+  await expect.poll(() => alerts).toHaveLength(1);
   await expect.poll(button).toBeDefined();
   // Presses elsewhere ask again, too.
   const asked = line.mock.calls.length;
