@@ -773,3 +773,39 @@ test("taps that follow each other too fast mean one", async ({ shared }) => {
   );
   expect([photos, await texts()]).toEqual([1, ["Bean"]]);
 });
+
+test("quick taps on a finished text add to it, and mark a word only in one that was typed into before", async ({
+  shared,
+}) => {
+  const page = await shared.open("canvas/editor.tsx", { hasTouch: true });
+  await page.evaluate(() => {
+    window.editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
+  });
+  let start = Date.now() / 1000;
+  const tap = (x: number, y: number, times: number) => tapFast(page, x, y, times, (start += 2));
+  const cases: [press: (y: number) => Promise<void>, tapsBeside: number, text: string][] = [
+    [(y) => clickTwiceAt(page, { x: 400, y }), 1, "ish"],
+    [(y) => tap(400, y, 2), 0, "ish"],
+    // The first tap beside it leaves it selected.
+    [(y) => tap(400, y, 2), 1, "greenish"],
+    [(y) => tap(400, y, 3), 1, "greenish"],
+    [(y) => tap(400, y, 2), 2, "greenish"],
+    [(y) => tap(400, y, 3), 2, "greenish"],
+  ];
+  for (const [index, [press, tapsBeside]] of cases.entries()) {
+    const y = 50 + 90 * index;
+    await page.evaluate((top) => {
+      const { selection, adding } = window.editor.scene;
+      selection.deselectActiveObjects();
+      adding.addLabel({ x: 400, y: top });
+    }, y);
+    await page.keyboard.type("green");
+    for (let count = 0; count < tapsBeside; count++) await tap(700, y, 1);
+    await press(y);
+    await page.keyboard.type("ish");
+  }
+  const texts = await page.evaluate(() =>
+    window.editor.scene.canvas.getObjects("textbox").map((label) => (label as Textbox).text),
+  );
+  expect(texts).toEqual(cases.map(([, , text]) => text));
+});

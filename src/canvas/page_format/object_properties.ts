@@ -92,6 +92,8 @@ declare module "fabric" {
     /** The video whose play button was pressed, and the response frame whose middle was. No stroke starts there. */
     _playVideoTarget?: FabricObject | null;
     _clickShortcutTarget?: FabricObject | null;
+    /** The label that the quick taps at hand have opened. */
+    _labelOpenedByTaps?: Textbox | null;
   }
 
   interface CanvasEvents {

@@ -1,4 +1,5 @@
 import { Textbox, type CursorBoundaries, type IText } from "fabric";
+import { isElsewhere } from "../../design/gestures/second_press";
 import { Colors } from "../../design/theme/colors";
 import { directionOf } from "../../strings";
 import { traceCentredBox } from "../objects/draw_box";
@@ -177,6 +178,12 @@ function customTextboxRender(): void {
   Textbox.prototype.findAncestorsWithClipPath = () => [];
 }
 
+export function putCursorAtEnd(label: Textbox): void {
+  label.selectionStart = label.selectionEnd = label._text.length;
+  label._updateTextarea();
+  label.renderCursorOrSelection();
+}
+
 function customTextboxEditing(): void {
   Textbox.prototype.kivoraGetAllowsMovingWhileEditing = function () {
     return !this.kivoraTextboxIsModified && (this.text === "" || this.text === ZERO_WIDTH_SPACE);
@@ -196,6 +203,20 @@ function customTextboxEditing(): void {
         }
       },
   );
+
+  // Children tap a finished text two or three times to add to it. What the library marks, the next letter would replace.
+  for (const handler of ["doubleClickHandler", "tripleClickHandler"]) {
+    extendMethod(
+      Textbox,
+      handler,
+      (original) =>
+        function (this: Textbox, event: { e: PointerEvent }) {
+          if (this.canvas?._labelOpenedByTaps !== this) original.call(this, event);
+          // Else a pen has marked letters by dragging.
+          else if (!isElsewhere(event.e)) putCursorAtEnd(this);
+        },
+    );
+  }
 
   // One that is left empty goes from its page, which the library would still tell of the change.
   extendMethod(

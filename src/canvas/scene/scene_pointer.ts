@@ -11,6 +11,7 @@ import { isQuestionDropZone, isQuestionWidget } from "../questions/question_obje
 import { isClipGroup } from "./clip_group";
 import { getLength } from "./geometry_utils";
 import { duplicateInfiniteCloner } from "./infinite_clone";
+import { putCursorAtEnd } from "./labels";
 import { isClick, isPointOnObject } from "./object_geometry";
 import type { SceneCanvas } from "./scene_canvas";
 import { refocusLabel } from "./scene_selection";
@@ -60,6 +61,7 @@ export class ScenePointer {
     this.#hasEndedTyping = this.#typedLabel !== null && !isTyping;
     this.#typedLabel = isTyping ? scene.selection.getActiveLabel() : null;
     this.#isTap = isTap(e);
+    if (!isSecondPress()) canvas._labelOpenedByTaps = null;
     if (this.#hasEndedTyping && isSecondPress()) {
       // It means what lies beside the label, and not the handles that have come there.
       scene.selection.deselectActiveObjects();
@@ -152,8 +154,14 @@ export class ScenePointer {
     } else if (label.isEditing) {
       label.hiddenTextarea?.focus({ preventScroll: true });
     } else {
-      typeAtEnd(label);
+      this.#typeAtEnd(label);
     }
+  }
+
+  #typeAtEnd(label: Textbox): void {
+    if (this.#isTap) this.scene.canvas._labelOpenedByTaps = label;
+    putCursorAtEnd(label);
+    label.enterEditing();
   }
 
   #playVideo(video: KivoraVideo, event: Event): void {
@@ -216,7 +224,7 @@ export class ScenePointer {
       // Right beside an answer any text opens. A teacher's word further away may be one to drag.
       const opens = target.editable && (target.ownScale || target !== label);
       // In an open text the library would choose a word by this very click.
-      if (opens) queueMicrotask(() => typeAtEnd(target));
+      if (opens) queueMicrotask(() => this.#typeAtEnd(target));
     } else if (
       target instanceof KivoraShortcut &&
       !canvas._clickShortcutTarget &&
@@ -315,11 +323,6 @@ export class ScenePointer {
 function dropLateClick({ canvas }: SceneCanvas, event: Event): void {
   if (!isTap(event)) return;
   canvas.upperCanvasEl.addEventListener("touchend", (touch) => touch.preventDefault(), { once: true });
-}
-
-function typeAtEnd(label: Textbox): void {
-  label.selectionStart = label.selectionEnd = label.text.length;
-  label.enterEditing();
 }
 
 /** The line of a worksheet's answer. One that a host edits isn't seen meanwhile. */
