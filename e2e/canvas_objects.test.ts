@@ -788,12 +788,14 @@ test("quick taps on a finished text add to it, and mark a word only in one that 
     [(y) => tap(400, y, 2), 0, "ish"],
     // The first tap beside it leaves it selected.
     [(y) => tap(400, y, 2), 1, "greenish"],
-    [(y) => tap(400, y, 3), 1, "greenish"],
+    [(y) => tap(400, y, 4), 1, "greenish"],
+    // A finger that drags over letters marks them.
+    [(y) => tap(400, y, 1).then(() => tapFast(page, 400, y, 1, start + 0.2, 100)), 1, "greish"],
     [(y) => tap(400, y, 2), 2, "greenish"],
     [(y) => tap(400, y, 3), 2, "greenish"],
   ];
   for (const [index, [press, tapsBeside]] of cases.entries()) {
-    const y = 50 + 90 * index;
+    const y = 50 + 80 * index;
     await page.evaluate((top) => {
       const { selection, adding } = window.editor.scene;
       selection.deselectActiveObjects();

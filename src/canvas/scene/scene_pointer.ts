@@ -153,6 +153,9 @@ export class ScenePointer {
       refocusLabel(label);
     } else if (label.isEditing) {
       label.hiddenTextarea?.focus({ preventScroll: true });
+      // Children who have just opened it mean no place between its letters, unless they drag over some.
+      const marksLetters = label.selectionStart !== label.selectionEnd;
+      if (label === canvas._labelOpenedByTaps && !marksLetters) putCursorAtEnd(label);
     } else {
       this.#typeAtEnd(label);
     }
