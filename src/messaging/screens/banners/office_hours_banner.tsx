@@ -17,7 +17,7 @@ interface ComposerOfficeHoursBannerProps {
   draftId?: string;
 }
 
-/** Above the composer: who gets the message may be off by now. An announcement asks for no answer. */
+/** Above the composer: who reads the message may be off by now. An announcement asks for no answer. */
 export const ComposerOfficeHoursBanner = observer(function ComposerOfficeHoursBanner({
   conversation,
   draftId,
@@ -25,7 +25,7 @@ export const ComposerOfficeHoursBanner = observer(function ComposerOfficeHoursBa
   if (!flagStore.isOn("teacher-office-hours-banner")) return null;
   if (conversation) {
     const people = conversation.isClosedToGroup ? [] : personRecipients(conversation, { withoutSelf: true });
-    return <OfficeHoursBanner people={people} />;
+    return <OfficeHoursBanner people={people.filter(({ canView }) => canView)} />;
   }
   if (!draftId || draftId === DRAFT_ANNOUNCEMENT_ID) return null;
   return <OfficeHoursBanner people={draftRecipients.of(draftId).personRecipients} />;
