@@ -37,3 +37,21 @@ test("banners tell who can't read and who can't answer", async ({ kivora }) => {
   await owner.goto(`/c/${DEMO_CONVERSATIONS.announcement}`);
   await owner.getByText("Recipient names are hidden & only owners can send messages").waitFor();
 });
+
+test("a family that is writing sees at once that a teacher has left, and writes on", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const office_hours = { start_time: "00:00", end_time: "24:00", timezone: "UTC", active_days: [] };
+  changePersonSettings(db, DEMO.coteacher, { office_hours });
+  const page = await openAs(kivora, "family", "/family/feed", PHONE);
+  // With both teachers' names.
+  await page.goto("/c/conv.group-4");
+  const banner = page.getByTestId(":office-hours-recipient-banner");
+  await banner.getByText("It is outside Jonas Lindqvist's office hours.").waitFor();
+  const field = page.getByTestId(":msg-input-text");
+  await field.pressSequentially("Dear tea");
+  db.run("DELETE FROM person_role WHERE person_id = @id", { id: DEMO.coteacher });
+  db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = @id", { id: DEMO.coteacher });
+  await banner.waitFor({ state: "detached" });
+  await page.keyboard.type("chers");
+  expect(await field.inputValue()).toBe("Dear teachers");
+});

@@ -6,6 +6,7 @@ import { tellOfRemoval } from "./messages";
 import { classIdsOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";
+import { tellOfConversation } from "./start_conversation";
 import { tell } from "./topics";
 import { publishUnread } from "./unread";
 import type { Viewer } from "./viewer";
@@ -14,6 +15,8 @@ import type { Viewer } from "./viewer";
 const PATIENCE = 30;
 /** Somebody who is new in a class gets what stands on the first page of the list. */
 const NEWEST = 15;
+/** Conversations of which the others are told in one round, however many people have moved. */
+const MOST_TOLD = 10;
 
 interface PlaceChange {
   person_id: string;
@@ -37,7 +40,7 @@ export function followMembership(service: Service): void {
   // One each time, however busy the machine is.
   do {
     const change = db.get<PlaceChange>("SELECT * FROM place_change LIMIT 1");
-    if (!change) return;
+    if (!change) return tellOtherReaders(service);
     const { person_id: personId, place_id: placeId } = change;
     const conversationIds = db.transaction(() => {
       db.remove("place_change", { ...change });
@@ -58,6 +61,18 @@ export function followMembership(service: Service): void {
     }
     if (conversationIds.length) publishUnread(service, personId);
   } while (performance.now() - start < PATIENCE);
+}
+
+/**
+ * Once everybody has moved, those who are named in a conversation with them see who still reads what they write: once for all who
+ * have come or gone together.
+ */
+function tellOtherReaders(service: Service): void {
+  const conversationIds = service.db.column(
+    `DELETE FROM reader_change WHERE conversation_id IN (
+       SELECT conversation_id FROM reader_change ORDER BY rowid LIMIT ${MOST_TOLD}) RETURNING conversation_id`,
+  );
+  for (const id of conversationIds) tellOfConversation(service, id, { isRenewal: true });
 }
 
 function conversationsOfClass(db: Database, classId: string): string[] {

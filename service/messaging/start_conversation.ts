@@ -157,13 +157,18 @@ export function startConversation(viewer: Viewer, input: StartConversationInput)
   return { __typename: "StartConversationPayload", conversationId: row.conversation_id, tempId };
 }
 
-/** Shows everybody the conversation as it is for them now. */
-export function tellOfConversation(service: Service, conversationId: string): void {
+/** Shows everybody the conversation as it is for them now; as a renewal only where their pages hold it. */
+export function tellOfConversation(
+  service: Service,
+  conversationId: string,
+  { isRenewal = false } = {},
+): void {
   const row = conversationRow(service.db, conversationId);
   if (!row) return;
   const present = (viewer: Viewer) => ({
     __typename: "ConversationUpdate",
     conversation: presentConversation(viewer, row),
+    isRenewal,
   });
   tell(service, "conversationUpdates", audienceOf(service.db, row), present, row.conversation_id);
 }

@@ -16,7 +16,7 @@ const documents = await import("../graphql/documents");
 const { blockedPeople, isUserBlocked, loadBlockedUsers, updateUserBlockStatus } = await import("./blocking");
 const { loadConversation, loadMoreConversation } = await import("./conversation_loading");
 const { findLostConversations } = await import("./lost_conversations");
-const { removeConversation } = await import("./conversation_changes");
+const { removeConversation, updateConversation } = await import("./conversation_changes");
 const settings = await import("./conversation_settings");
 const { conversations } = await import("./conversations");
 const { loadMoreConversations, refreshConversations } = await import("./list_loading");
@@ -336,6 +336,25 @@ test("what another owner changes follows here, and what one reads on another dev
   await ask(phone, documents.updateConvReadStatus, seen);
   await when(() => conversation.readStatus?.unreadCount === 0);
   expect(conversation.readStatus?.lastSeenMessageId).toBe(message_id);
+});
+
+test("when others leave, a page loads nothing for that, and takes the field from nobody who writes", async () => {
+  const leave = (id: string) =>
+    updateConversation({
+      conversation: { id, membersCount: 1, permissions: { canReply: false } },
+      isRenewal: true,
+    });
+  leave("conv.elsewhere");
+  expect(conversations.of("conv.elsewhere").requests.of("load").isLoading).toBe(false);
+
+  await loadConversation(DIRECT);
+  draftOf(DIRECT).write({ text: "Dear Ro" });
+  leave(DIRECT);
+  expect([direct().membersCount, direct().permissions?.canReply]).toEqual([1, true]);
+  draftOf(DIRECT).clear();
+  leave(DIRECT);
+  expect(direct().permissions?.canReply).toBe(false);
+  await loadConversation(DIRECT);
 });
 
 test("who was taken out of a conversation and let in again finds it in the list", async () => {

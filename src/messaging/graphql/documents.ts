@@ -371,9 +371,10 @@ export const messageUpdates = personal<{ message: DeliveredMessage }>(
   `... on MessageUpdate { ${DELIVERED_MESSAGE} }`,
 );
 
-export const conversationUpdates = personal<ConversationReply>(
+export const conversationUpdates = personal<ConversationReply & { isRenewal?: boolean | null }>(
   "conversationUpdates",
   `... on ConversationUpdate {
+    isRenewal
     conversation {
       id label isClosedToGroup isArchived esRoutingEntityName ownerIds membersCount reachesStaff
       ...ConversationSettingsFragment ...ConversationPermissionsFragment
