@@ -99,6 +99,34 @@ test("from an empty account to a family that likes its child's first post", asyn
   expect(await jana.getByText("bridge of paper").count()).toBe(0);
 });
 
+test("an address is pasted without the blanks that mails and tables give along", async ({ kivora }) => {
+  const page = await openAs(kivora, "coteacher", "/invite_families/class.room-3");
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  const input = page.getByTestId(":family-member-email-and-phone-input").first();
+  const paste = async (text: string) => {
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+    await input.press("ControlOrMeta+V");
+  };
+  const holds = (text: string) => expect.poll(() => input.inputValue()).toBe(text);
+  await paste("\tmaria@mail.test\u00a0\r\n");
+  await holds("maria@mail.test");
+  await expect.poll(() => page.getByTestId(":add-family-member-done-button").isEnabled()).toBe(true);
+
+  await input.press("Home");
+  await paste(" ana ");
+  await page.keyboard.type(".");
+  await holds("ana.maria@mail.test");
+  await input.press("ControlOrMeta+Z");
+  await holds("anamaria@mail.test");
+  await input.press("ControlOrMeta+Z");
+  await holds("maria@mail.test");
+
+  // What somebody types stays as it is.
+  await input.press("End");
+  await page.keyboard.type(" ");
+  await holds("maria@mail.test ");
+});
+
 test("an invitation finds its family, whoever used the device last, and lets go of it again", async ({
   kivora,
 }) => {

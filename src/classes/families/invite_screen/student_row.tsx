@@ -11,6 +11,7 @@ import { ImageAssets } from "../../../design/pictures/image_assets";
 import { t } from "../../../strings";
 import type { ContactField } from "./contact_field";
 import type { InviteFamiliesController } from "./invite_families_controller";
+import { pasteWithoutBlanks } from "./paste_without_blanks";
 import type { StudentFamily } from "./student_family";
 import styles from "./student_row.module.css";
 
@@ -169,6 +170,7 @@ const ContactInput = observer(function ContactInput({
   const warning = WARNINGS[field.shownStatus];
   return (
     <TextField
+      ref={pasteWithoutBlanks}
       fullWidth
       className={joinClasses(styles.field, field.shownStatus === "valid" && styles.valid)}
       placeholder="Email or Mobile Number"
