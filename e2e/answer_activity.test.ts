@@ -3,6 +3,7 @@ import { activityRow } from "../service/access/activities";
 import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
+import { addStudents } from "../service/people/membership";
 import { copyItem } from "../service/journal/copy_item";
 import { demoItemId } from "../service/journal/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
@@ -268,8 +269,11 @@ test("where a class shares a device, one picks a name and answers on the templat
   await page.keyboard.press("Enter");
   await page.getByText("Activities", { exact: true }).click();
   const asked = page.getByRole("article", { name: "My Weather Diary" }).first();
+  await asked.waitFor();
+  // Whoever has joined the class since then has the activity, too.
+  addStudents(kivora.service, DEMO.room12, ["person.lotte"]);
   await asked.getByRole("button", { name: "Add Response" }).click();
-  await page.getByRole("dialog").getByText("Felix Marchetti").click();
+  await page.getByRole("dialog").getByText("Lotte Lindqvist").click();
   await draw(page);
   await pressDone(page);
   await waitForFeed(page);

@@ -1,5 +1,5 @@
 import type { Page, Route } from "playwright-core";
-import { DEMO } from "../service/people/demo";
+import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { addStudents, createSampleClass } from "../service/people/membership";
 import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
@@ -220,4 +220,28 @@ test("who removes a parent reads what the child's code for home still opens, and
   await page.getByRole("button", { name: "Back" }).click();
   await front(page).getByText("Home Learning Student Code").click();
   await front(page).getByText("Need to reset Felix Marchetti's Home Learning Code?").waitFor();
+});
+
+test("a child who has just been added joins the open list of names, and moves none of them", async ({
+  kivora,
+}) => {
+  const tablet = { viewport: { width: 820, height: 1180 }, hasOwnClock: true };
+  const child = await kivora.open("/#/student/login", tablet);
+  await typeCode(child, DEMO_CODES.room12);
+  const names = child.getByRole("dialog", { name: "Click Your Name" });
+  const felix = names.getByRole("button", { name: "Felix Marchetti" });
+  await felix.focus();
+  const before = await felix.boundingBox();
+
+  addStudents(kivora.service, DEMO.room12, ["person.yusuf"]);
+  const lastName = async () => {
+    await child.clock.fastForward("00:20");
+    return names.getByRole("listitem").last().textContent();
+  };
+  await expect.poll(lastName).toContain("Yusuf Demir");
+  expect(await felix.boundingBox()).toEqual(before);
+  expect(await felix.evaluate((button) => button === document.activeElement)).toBe(true);
+  await names.getByText("Yusuf Demir").click();
+  await child.getByRole("button", { name: "Sign In" }).click();
+  await expect.poll(() => whoIsSignedIn(child)).toBe("Yusuf Demir");
 });

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
-import { get } from "../../core/api/request";
+import { get, type RequestOptions } from "../../core/api/request";
 import type { ClassInfo, StudentRecord } from "../../core/records/class_info";
 import { useLoaded } from "../../core/store/use_loaded";
 import { Avatar } from "../../design/core/avatar";
@@ -11,6 +11,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { List, ListItem, ListItemText } from "../../design/core/list";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { keepTop, takeInNewcomers } from "./newcomers";
 import styles from "./student_picker.module.css";
 
 interface StudentPickerProps {
@@ -22,6 +23,11 @@ interface StudentPickerProps {
   onSelectHandler?: (student: StudentRecord) => Promise<unknown>;
 }
 
+async function studentsOf(class_id: string, options?: RequestOptions): Promise<readonly StudentRecord[]> {
+  const { students } = await get<ClassInfo>("/api/class/info_v2", { class_id }, options);
+  return students?.objects ?? [];
+}
+
 /** A class shares the device: the student who wants to work picks their name. Teachers pick for whom they act. */
 export default observer(function StudentPicker({
   dialog,
@@ -29,28 +35,44 @@ export default observer(function StudentPicker({
   studentIdList,
   onSelectHandler,
 }: StudentPickerProps) {
-  const students = useLoaded(async () => {
-    const classInfo = await get<ClassInfo>("/api/class/info_v2", { class_id: classId });
-    return classInfo.students?.objects ?? [];
-  });
+  const students = useLoaded(() => studentsOf(classId));
+  /** Somebody has pressed their name, and may still say that they are somebody else. */
+  const [hasPicked, setHasPicked] = useState(false);
   const [isSelected, setIsSelected] = useState(false);
+  const content = useRef<HTMLDivElement>(null);
+
+  // Where only some are offered, whoever comes later isn't among them.
+  const mayGrow = !hasPicked && !studentIdList;
+  useEffect(() => {
+    if (!mayGrow) return undefined;
+    const end = new AbortController();
+    const { signal } = end;
+    void takeInNewcomers({
+      students,
+      ask: () => studentsOf(classId, { signal, movesNobody: true }),
+      beforeGrowth: () => keepTop(content.current!.parentElement!),
+      signal,
+    });
+    return () => end.abort();
+  }, [students, classId, mayGrow]);
 
   const select = async (student: StudentRecord) => {
     if (!onSelectHandler) {
       dialog.close(student);
       return;
     }
+    setHasPicked(true);
     // Who decides otherwise may pick again.
     await onSelectHandler(student).then(
       () => setIsSelected(true),
-      () => {},
+      () => setHasPicked(false),
     );
   };
 
   return (
     <>
       <ModalHeader title={accountStore.isInstructor() ? "Select Student" : "Click Your Name"} />
-      <DialogContent className={styles.content}>
+      <DialogContent ref={content} className={styles.content}>
         {isSelected ? (
           <CircularProgress />
         ) : (

@@ -14,7 +14,8 @@ async function chooseResponder(activity: Activity): Promise<string | undefined> 
   if (own && !accountStore.isInstructor()) return own;
   const picker = openStudentPicker({
     classId: activity.class_id ?? "",
-    studentIdList: idsOfAssignees(activity),
+    // Of a whole class also those who have come since the activity was loaded.
+    studentIdList: activity.assigned_to_entire_class ? undefined : idsOfAssignees(activity),
   });
   return (await picker.result)?.person_id;
 }
