@@ -334,7 +334,14 @@ test("a frame with several tools asks for one, and says what its teacher wants",
 
   await page.getByTestId(":add-instructions").click();
   const words = page.getByPlaceholder("Add instructions here...");
+  await words.waitFor();
+  await page.keyboard.press("Escape");
+  await words.waitFor({ state: "detached" });
+  await openMenu(page);
+  await page.getByTestId(":add-instructions").click();
   await words.fill("Draw your bean");
+  await page.mouse.click(5, 5);
+  await page.getByRole("button", { name: "Cancel" }).click();
   await page.getByTestId(":green-check").click();
   await expect.poll(() => saved(page, "customInstructions")).toEqual(["Draw your bean"]);
 

@@ -25,6 +25,7 @@ export function ShortcutInstructionsModal({
       p={3}
       title={t("creativeTools:shortcutInstructionsModalTitle")}
       onClose={onClose}
+      holdsWork={(text ?? "") !== (frame.customInstructions ?? "")}
       onConfirm={() => {
         frame.updateInstructions(text);
         onConfirm();

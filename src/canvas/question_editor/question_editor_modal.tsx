@@ -3,7 +3,6 @@ import { useState } from "react";
 import { flagStore } from "../../core/flags/flag_store";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
-import { askToLeave } from "../../design/dialogs/ask_to_leave";
 import { Activities } from "../../design/icons/activities";
 import { StringTrans, useText } from "../../strings";
 import { SettingsModal } from "../object_settings/settings_modal";
@@ -53,18 +52,15 @@ export default observer(function QuestionEditorModal({
     if (valid) onSave(complete);
     else setErrors(found);
   };
-  // A press beside the dialog asks for it, too.
-  const close = async () => {
-    if (question === initialQuestion || (await askToLeave())) onClose();
-  };
 
   return (
     <SettingsModal
       open
       p={3}
       title={t("formativeAssessment:editQuestionModalTitle")}
-      onClose={() => void close()}
+      onClose={onClose}
       onConfirm={confirm}
+      holdsWork={question !== initialQuestion}
     >
       <div className={styles.editor}>
         <QuestionTypeSettings question={question} onChange={changeAnswers} questionAction={action} />
