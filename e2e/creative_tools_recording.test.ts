@@ -41,6 +41,25 @@ test("a recording over several pages gets a first page of its own, and rests whi
   expect(types).toEqual([["kivoraVideo"], ["group"], ["image"]]);
 });
 
+test("the button that ends a recording is whole on phones and small tablets", async ({ editor }) => {
+  for (const [attributes, ...widths] of [
+    [{}, 360],
+    [{ promptObj: { template_item_id: "item.1" } }, 360, 768],
+  ] as const) {
+    const page = await editor.open(attributes);
+    await press(page, ":add-recording");
+    await startRecording(page);
+    for (const width of widths) {
+      await page.setViewportSize({ width, height: 1024 });
+      const room = () =>
+        page
+          .getByTestId(":done-recording")
+          .evaluate((button) => innerWidth - button.getBoundingClientRect().right);
+      await expect.poll(room, { message: `${width}` }).toBeGreaterThanOrEqual(0);
+    }
+  }
+});
+
 test("a recording is kept as far as it has come; leaving it drops the film, not the drawing", async ({
   editor,
 }) => {

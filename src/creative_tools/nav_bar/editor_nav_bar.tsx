@@ -8,7 +8,8 @@ import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class
 import { Spacer } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
-import { RecordingControls, RecordingState } from "../../media";
+import { useMediaQuery } from "../../design/theme/use_media_query";
+import { RecordingControls, RecordingControlsLayout, RecordingState } from "../../media";
 import { useEditor } from "../editor_context";
 import { confirmExit } from "../finish/confirm_exit";
 import { finishPost } from "../finish/finish_post";
@@ -34,6 +35,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
   const { canvas, pages, host, overlay, screenRecording: recording, hiddenButtons } = editor;
   const { width = "medium" } = use(SizeClassContext);
   const isNarrow = !isSizeOrLarger(width, "medium");
+  const hasRoomForAllWords = useMediaQuery("(min-width: 800px)");
   const shows = (button: NavBarButton) => !hiddenButtons.includes(button);
 
   const state = recording?.state ?? RecordingState.OFF;
@@ -125,6 +127,8 @@ export const EditorNavBar = observer(function EditorNavBar() {
             recordingState={state}
             // The line along the bar tells it, too.
             hidesTime={isNarrow && Boolean(activity)}
+            // Those of the activity's button stand in the same bar.
+            layout={activity && !hasRoomForAllWords ? RecordingControlsLayout.COMPACT : undefined}
             textStyles={{ color: look.ink }}
             onDone={() => void recording!.stop()}
           />

@@ -75,7 +75,7 @@ export function RecordingControls({
           />
         </>
       )}
-      <View style={[styles.gap, { width: isCompact ? 15 : 20 }]} />
+      {!hidesTime && <View style={[styles.gap, isCompact ? styles.smallGap : styles.largeGap]} />}
       <Pressable
         testID=":done-recording"
         accessibilityLabel={t("audioRecorder:finishRecording")}
@@ -113,7 +113,10 @@ const styles = StyleSheet.create({
     large: { width: 40, height: 40 },
   },
   pauseIcon: { width: "55%", height: "55%" },
-  gap: { flexShrink: 1 },
+  // A width would count among what a bar can't do without.
+  gap: { display: "grid", flexShrink: 1 },
+  smallGap: { gridTemplateColumns: "minmax(6px, 15px)" },
+  largeGap: { gridTemplateColumns: "minmax(6px, 20px)" },
   done: {
     flexDirection: "row",
     alignItems: "center",
