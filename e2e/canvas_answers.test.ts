@@ -42,6 +42,26 @@ test("a question card takes taps, and no drags", async ({ shared }) => {
   expect(await answer(page)).toEqual([]);
 });
 
+test("a question card draws nothing beyond its size: the edge of a page would cut its border", async ({
+  shared,
+}) => {
+  const page = await shared.open("canvas/answers.ts");
+  const edges = await page.evaluate(() => {
+    const { canvas, widget } = window;
+    canvas.renderAll();
+    const { left, top, width, height } = widget.getBoundingRect();
+    const lines = [
+      [left - 1, top + height / 2, width + 2, 1],
+      [left + width / 2, top - 1, 1, height + 2],
+    ].map(([x, y, w, h]) => canvas.contextContainer.getImageData(x, y, w, h).data);
+    return lines.map((line) =>
+      [0, 4, line.length - 8, line.length - 4].map((start) => line.slice(start, start + 3).join()),
+    );
+  });
+  const [paper, border] = ["255,253,246", "216,221,227"];
+  expect(edges).toEqual(Array(2).fill([paper, border, border, paper]));
+});
+
 test("with a pen in hand a tap answers and a stroke draws", async ({ shared }) => {
   const page = await shared.open("canvas/answers.ts", { hasTouch: true });
   await page.evaluate(() => (window.canvas.isDrawingMode = true));

@@ -18,24 +18,27 @@ import { isClick } from "../scene/object_geometry";
 import { QuestionObject } from "./question_object";
 import { QUESTION_WIDGET_TYPE } from "./question_object_types";
 
-interface OptionBox {
-  option: string;
+interface Box {
   left: number;
   top: number;
   width: number;
   height: number;
 }
 
+interface OptionBox extends Box {
+  option: string;
+}
+
 const FONT_SIZE = 20;
 const CORNER_RADIUS = 20;
 const GAP = 10;
 const TEXT_INSET = 2;
+const BORDER = 2;
 /** Screen pixels: whoever taps moves a little. */
 const TAP_TOLERANCE = 10;
 /** Children tap twice when they mean once, which would take the answer back. Slower taps are meant. */
 const DOUBLE_TAP_MS = 500;
 
-const card = { rx: CORNER_RADIUS, ry: CORNER_RADIUS, stroke: Colors.border, strokeWidth: 2 };
 const part = { originX: "left", originY: "top", objectCaching: false } as const;
 const text = { ...part, fontFamily: "Nunito", fontSize: FONT_SIZE };
 
@@ -109,7 +112,7 @@ export class KivoraQuestionWidget extends QuestionObject {
       height: pitch - GAP,
     }));
     return [
-      new Rect({ ...part, ...card, left, top, width, height, fill: Colors.white }),
+      drawBox({ left, top, width, height }, Colors.white),
       title,
       ...this.#boxes.flatMap((box) => drawOption(box, this._chosenResponses.includes(box.option))),
     ];
@@ -206,9 +209,24 @@ function smallestSize(optionCount: number): { width: number; height: number } {
   return { width: 1.25 * height, height };
 }
 
-function drawOption({ option, left, top, width, height }: OptionBox, isChosen: boolean): FabricObject[] {
-  const fill = isChosen ? Colors.deepBlue : Colors.transparent;
-  const box = new Rect({ ...part, ...card, left, top, width, height, fill });
+/** With its border inside: the page would cut off what a card at its edge draws beyond its own size. */
+function drawBox({ left, top, width, height }: Box, fill: string): FabricObject {
+  return new Rect({
+    ...part,
+    left,
+    top,
+    width: width - BORDER,
+    height: height - BORDER,
+    rx: CORNER_RADIUS,
+    ry: CORNER_RADIUS,
+    stroke: Colors.border,
+    strokeWidth: BORDER,
+    fill,
+  });
+}
+
+function drawOption(box: OptionBox, isChosen: boolean): FabricObject[] {
+  const { option, left, top, width, height } = box;
   const words = new Textbox(option, {
     ...text,
     left: left + TEXT_INSET,
@@ -217,7 +235,7 @@ function drawOption({ option, left, top, width, height }: OptionBox, isChosen: b
     fill: isChosen ? Colors.white : Colors.black,
   });
   words.top = top + TEXT_INSET + (height - words.height) / 2;
-  return [box, words];
+  return [drawBox(box, isChosen ? Colors.deepBlue : Colors.transparent), words];
 }
 
 classRegistry.setClass(KivoraQuestionWidget);
