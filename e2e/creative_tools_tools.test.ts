@@ -383,6 +383,20 @@ test("photos come from Google Drive, and closing its window changes nothing", as
   expect(await look(page)).toMatchObject([{ type: "image", src_S3id: expect.stringMatching(/\.jpg$/) }]);
 });
 
+test("on a phone the field for a link shows its whole hint, also beside the pages", async ({ editor }) => {
+  const page = await editor.open();
+  await page.setViewportSize({ width: 360, height: 640 });
+  await press(page, ":view-multipage-nav");
+  await press(page, ":more-options-menu");
+  await press(page, ":show-link-adder");
+  const isCut = () =>
+    page.getByTestId(":external-link-textinput").evaluate((field: HTMLInputElement) => {
+      field.value = field.placeholder;
+      return field.scrollWidth > field.clientWidth;
+    });
+  await expect.poll(isCut).toBe(false);
+});
+
 test("a label that is still empty gets a link, or a voice", async ({ editor }) => {
   const page = await editor.open();
   const addEmptyLabel = async () => {
