@@ -85,6 +85,19 @@ test("on a phone the buttons that turn pages cover no words", async ({ kivora })
   }
 });
 
+test("an opened photo without words fits into the window of a small laptop", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "Go, snail, go!");
+  kivora.service.db.run("UPDATE item_page SET caption = NULL WHERE item_id = @item_id", { item_id });
+  const page = await openAs(kivora, "coteacher", `/item/${item_id}`);
+  const post = page.getByRole("dialog").getByRole("article");
+  await post.getByTestId(/^:item-item_page/).waitFor();
+  const overflow = await post.evaluate((card) => {
+    const content = card.parentElement!.parentElement!;
+    return content.scrollHeight - content.clientHeight;
+  });
+  expect(overflow).toBe(0);
+});
+
 test("a post that can't be drawn says so among the others, and can be deleted", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "Na segunda-feira");
   const hotspots = JSON.stringify([{ actions: [], coords: {}, angle: 0 }]);
