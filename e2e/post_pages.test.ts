@@ -85,6 +85,48 @@ test("on a phone the buttons that turn pages cover no words", async ({ kivora })
   }
 });
 
+test("whoever presses on turns all pages of an album, whatever their shape", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "Na segunda-feira");
+  const pages: [width: number, height: number, ...hotspots: CompositeImageHotspot[]][] = [
+    [600, 800],
+    // The film lies in the middle.
+    [800, 180, hotspot(0, { action: "video", payload: {} })],
+    [800, 600],
+  ];
+  for (const [position, [width, height, ...hotspots]] of pages.entries()) {
+    kivora.service.db.run(
+      `UPDATE item_page SET image_width = @width, image_height = @height, hotspots = @hotspots
+       WHERE item_id = @item_id AND position = @position`,
+      { item_id, position, width, height, hotspots: JSON.stringify(hotspots) },
+    );
+  }
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const post = findPost(page, "What a patient moon watcher you are.");
+  await scrollTo(post);
+  await post.getByRole("button", { name: "next page" }).click();
+  for (const number of [2, 3, 1]) {
+    await post.getByText(`${number} / 3`).waitFor();
+    // The pointer stays where it is.
+    await page.mouse.down();
+    await page.mouse.up();
+  }
+  await post.getByText("2 / 3").waitFor();
+
+  const measure = async () => {
+    const ids = [":open-item-modal", /^:item-item_page/, ":watch-video"];
+    const boxes = await Promise.all(ids.map((id) => post.getByTestId(id).boundingBox()));
+    const [middle, ...others] = boxes.map((box) => box!.y + box!.height / 2);
+    return {
+      isCentred: others.every((other) => Math.abs(other - middle!) < 1),
+      hasRoom: boxes[0]!.height > boxes[1]!.height + 1,
+    };
+  };
+  await expect.poll(measure).toEqual({ isCentred: true, hasRoom: true });
+  // There the buttons stand above the page.
+  await page.setViewportSize({ width: 590, height: 800 });
+  await expect.poll(measure).toEqual({ isCentred: true, hasRoom: false });
+});
+
 test("an opened photo without words fits into the window of a small laptop", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "Go, snail, go!");
   kivora.service.db.run("UPDATE item_page SET caption = NULL WHERE item_id = @item_id", { item_id });

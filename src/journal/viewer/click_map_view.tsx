@@ -60,7 +60,7 @@ export function ClickMapView({ itemId, page, fit, label, thumbnailSize, onOpen }
 /** Lies over the picture, and lets presses through beside what it holds. */
 export function HotSpotLayer({ fit, children }: { fit: FittedImage; children: ReactNode }) {
   return (
-    <div className={styles.layer} style={{ left: fit.left }}>
+    <div className={styles.layer} style={{ left: fit.left, height: fit.imageHeight }}>
       {children}
     </div>
   );

@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState } from "react";
+import { Suspense, useEffect, useState, type CSSProperties } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { ItemPageRecord, ItemRecord } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -59,12 +59,15 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
   const [isZoomed, setZoomed] = useState(false);
   // Otherwise a finger on the film's controls would turn the page.
   const [isVideoPlaying, setVideoPlaying] = useState(false);
+  /** Those that somebody has turned away from, by their ids. */
+  const [turnedPages, setTurnedPages] = useState<ReadonlySet<string>>(() => new Set());
   const pageCount = item.num_pages ?? 1;
   const page = pages[pageIndex];
 
   const goToIndex = (index: number) => {
     if (index < 0 || index >= pageCount) return;
     setFreshlyOpened(false);
+    if (page) setTurnedPages(new Set(turnedPages).add(page.item_page_id));
     onPage(index);
   };
   const zoom = (isNowZoomed: boolean) => {
@@ -108,9 +111,13 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
     );
   };
 
-  const isPicture = page !== undefined && !page.video_url;
-  const fit = fitImage(page?.composite_image_size ?? {}, width, maxHeight);
-  const height = width && isPicture ? fit.height : maxHeight;
+  const fitPage = (shown?: ItemPageRecord) => fitImage(shown?.composite_image_size ?? {}, width, maxHeight);
+  const heightOf = (shown: ItemPageRecord) => (shown.video_url ? maxHeight : fitPage(shown).height);
+  const fit = fitPage(page);
+  // Were a lower page to make it smaller, the buttons would jump away from under the pointer.
+  const turnedHeights = pages.filter(({ item_page_id }) => turnedPages.has(item_page_id)).map(heightOf);
+  const keptHeight = Math.max(0, ...turnedHeights);
+  const height = page ? heightOf(page) : keptHeight || maxHeight;
   return (
     <GestureDiv gestures={swipes} {...(swipes.length && SIDEWAYS)}>
       <PagingView
@@ -119,7 +126,11 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
         onTurn={goToIndex}
         hasNarrowButtons={props.animateFeedItemPagingButtons}
       >
-        <div ref={setArea} className={styles.page} style={{ height }}>
+        <div
+          ref={setArea}
+          className={styles.page}
+          style={{ height, "--keptHeight": `${keptHeight}px` } as CSSProperties}
+        >
           {drawPage()}
         </div>
       </PagingView>

@@ -1,6 +1,6 @@
 import type { Size } from "../../core/records/item";
 
-/** Where a page's picture lies in its box, in pixels of the screen. It begins at the top. */
+/** Where a page's picture lies in its box, in pixels of the screen. Its styles centre it between top and bottom. */
 export interface FittedImage {
   /** Of the box. */
   width: number;
