@@ -54,6 +54,8 @@ export async function untilItComes<Reply>(
     try {
       return await request();
     } catch (error) {
+      // Whoever has gone on would read of it where nothing is wrong.
+      if (signal.aborted) throw new OutdatedError();
       if (!(error instanceof ApiError) || error.suggestedAction !== "retry") throw error;
       if (failures === 1) void tellError(error);
       await nextChance(failures, signal);

@@ -13,7 +13,7 @@ import { changeSession } from "../../console/account/account_session";
 import { accountStore } from "../../core/account/account_store";
 import { rememberSchool } from "../../core/account/open_account";
 import { saveSignupActivity } from "../../console/account/save_signup_activity";
-import { orTell } from "../../console/alerts/or_tell";
+import { orTell, untilItComes } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
@@ -181,7 +181,8 @@ export class ClassController extends ScreenController {
   }
 
   async #loadGroups(): Promise<void> {
-    const groups = await orTell(classDataManager.getStudentGroups(this.classId));
+    const load = () => classDataManager.getStudentGroups(this.classId);
+    const groups = await orTell(untilItComes(load, this.signal));
     if (groups) this.studentGroups = groups;
   }
 
