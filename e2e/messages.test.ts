@@ -94,6 +94,71 @@ test("a teacher and a parent write to each other, and what is changed or taken b
     .toBe("There is no school on Monday.");
 });
 
+test("of an edit whose message is removed elsewhere only what is new waits in the composer", async ({
+  kivora,
+}) => {
+  const { service } = kivora;
+  const { direct: conversationId } = DEMO_CONVERSATIONS;
+  const teacher = new Viewer(service, DEMO.teacher);
+  const page = await openAs(kivora, "teacher", `/c/${conversationId}`);
+  const text = page.getByTestId(":msg-input-text");
+  const post = page.getByTestId(":message-attachment-bar").locator("img");
+  const removed = page.getByTestId(":msg-removed-message");
+  /** Opens the edit of a new message. Answers what removes it. */
+  const edit = async (content: string, itemId?: string) => {
+    const message = { conversationId, authorId: DEMO.teacher, content, itemId };
+    const { message_id } = addMessage(service, message);
+    await bubble(page, content).getByTestId(":msg-bubble-options").click();
+    await page.getByTestId(":msg-edit-message").click();
+    return () => removeMessage(teacher, message_id);
+  };
+  await text.waitFor();
+  const count = await removed.count();
+
+  const removePlan = await edit("The plan for May");
+  await page.getByTestId(":msg-confirm-edit-btn").click();
+  await expect.poll(() => text.inputValue()).toBe("The plan for May");
+  await text.fill("The plan for June");
+  await text.fill("The plan for May ");
+  await page.reload();
+  await expect.poll(() => text.inputValue()).toBe("The plan for May ");
+  removePlan();
+  await expect.poll(() => removed.count()).toBe(count + 1);
+  await page.getByPlaceholder("Send a message to").waitFor();
+  expect(await text.inputValue()).toBe("");
+
+  // Another tab hears first that the message has gone for which a drawing is made.
+  const removeDrawing = await edit("The plan as a drawing");
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await bubble(other, "The plan as a drawing").waitFor();
+  await page.bringToFront();
+  await expect.poll(() => text.inputValue()).toBe("The plan as a drawing");
+  await page.getByTestId(":add-messaging-attachment").click();
+  await page.getByTestId(":choose-type-canvas").click();
+  await draw(page);
+  removeDrawing();
+  await expect.poll(() => other.getByTestId(":msg-removed-message").count()).toBe(count + 2);
+  await other.close();
+  await pressDone(page);
+  await post.waitFor();
+  await page.getByTestId(":msg-send-message").click();
+  await post.waitFor({ state: "detached" });
+
+  // The post itself may have been changed, too.
+  const itemId = () =>
+    service.db.column<string>("SELECT item_id FROM message ORDER BY number DESC LIMIT 1")[0];
+  await expect.poll(itemId).toBeTruthy();
+  const removeChanged = await edit("The drawing of the plan", itemId());
+  await post.click();
+  await draw(page, 500, 350);
+  removeChanged();
+  await pressDone(page);
+  await expect.poll(() => removed.count()).toBe(count + 3);
+  await post.waitFor();
+  expect(await text.inputValue()).toBe("The drawing of the plan");
+});
+
 test("words wait for their conversation, over a change of it, a reload and a lost line, and an archived one calls nobody back", async ({
   kivora,
 }) => {

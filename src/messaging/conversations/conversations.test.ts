@@ -5,6 +5,7 @@ import { addMessage } from "../../../service/messaging/messages";
 import { ask } from "../../../service/messaging/test_messages";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../../console/test_console";
+import type { Item } from "../graphql/records";
 import { ConversationFilter } from "./conversation_filter";
 
 const { kivora, alerts } = await startTestConsole();
@@ -21,7 +22,8 @@ const settings = await import("./conversation_settings");
 const { conversations } = await import("./conversations");
 const { loadMoreConversations, refreshConversations } = await import("./list_loading");
 const { loadConversations, openConversation } = await import("./on_show");
-const { discardEdit, editMessage, loadMessageChangedActions, removeMessage } = await import("./messages");
+const { beginEdit, discardEdit, editMessage, loadMessageChangedActions, removeMessage } =
+  await import("./messages");
 const { messageItemOf } = await import("./message_items");
 const { retrieveEstablishedDirectConversation, startConversation, creationRequest } =
   await import("./new_conversation");
@@ -29,7 +31,7 @@ const { updateConvReadStatus } = await import("./read_status");
 const { cancelScheduledMessage, scheduleMessage } = await import("./scheduling");
 const { quoteOf } = await import("./reply_link");
 const { findOutbox } = await import("./outbox");
-const { discardPendingMessage, sendMessage, sendOutbox, takeEditBack } = await import("./sending");
+const { discardPendingMessage, sendMessage, sendOutbox, takeBack, takeEditBack } = await import("./sending");
 const { unreadMessages } = await import("./unread_count");
 const { insertWelcomeMessage, updateWelcomeMessageReadStatus } = await import("./welcome");
 
@@ -385,6 +387,45 @@ test("new words for a message are found again when its conversation is lost, beh
   draft.write({ text: "Dear Jonas," });
   takeEditBack("conv.left");
   expect([draft.text, draft.editingMessageId, edit.text]).toEqual(["Dear Jonas,\nAt three", undefined, ""]);
+  draft.clear();
+});
+
+test.each<[string, stands: string, change?: Partial<ReturnType<typeof draftOf>>]>([
+  ["that nobody has changed doesn't", ""],
+  ["with other spaces and lines doesn't, either", "", { text: " See the\n\nplan " }],
+  ["that was emptied leaves no spaces", "", { text: " \n" }],
+  ["without its post doesn't", "", { itemId: undefined }],
+  ["with new words does", "See our plan", { text: "See our plan" }],
+  ["with another post does, as they belong together", "See the plan", { itemId: "item.2" }],
+  ["from an earlier version of the page does", "See the plan", { original: undefined }],
+])("when a message is removed, an edit of it %s wait in the composer", (_, stands, change = {}) => {
+  const message = { id: "msg.1", createDate: "", authorId: DEMO.teacher, content: "See the plan" };
+  const conversation = conversations.of("conv.edit");
+  conversation.takeOlderMessages({
+    id: "conv.edit",
+    messagesConnection: { edges: [{ message: { ...message, item: { id: "item.1" } as Item } }] },
+  });
+  beginEdit("conv.edit", conversation.findMessage("msg.1")!);
+  draftOf("conv.edit", "msg.1").write(change);
+  takeEditBack("conv.edit");
+  const draft = draftOf("conv.edit");
+  expect([draft.text, draft.editingMessageId]).toEqual([stands, undefined]);
+  draft.clear();
+});
+
+test("new words that the service has refused, or that were never sent, stay although nobody changes them again", async () => {
+  const draft = draftOf(DIRECT);
+  await sendMessage(DIRECT, "The plant");
+  const { id } = direct().messages[0]!.message;
+  await editMessage(DIRECT, id, { content: "The stupid plant" });
+  beginEdit(DIRECT, direct().findMessage(id)!);
+  takeEditBack(DIRECT);
+  expect(draft.text).toBe("The stupid plant");
+
+  await sendMessage(DIRECT, "That stupid plant");
+  takeBack(DIRECT, direct().pendingMessages[0]!.message);
+  takeEditBack(DIRECT);
+  expect(draft.text).toBe("The stupid plant\nThat stupid plant");
   draft.clear();
 });
 

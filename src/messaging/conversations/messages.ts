@@ -72,11 +72,15 @@ function takeNews(conversation: Conversation, message: DeliveredMessage): void {
 
 /** The words move into a composer that stands in the message's place. */
 export function beginEdit(conversationId: string, { id, content, item }: Message): void {
+  const conversation = conversations.of(conversationId);
+  // The message itself may show words already that the service hasn't taken.
+  const original = conversation.updatingMessages.get(id)?.confirmed ?? conversation.findMessage(id);
   draftOf(conversationId, id).write({
     text: content,
     itemId: item?.id,
     itemEditCount: -1,
     itemUpdated: false,
+    original: original && { text: original.content, itemId: original.item?.id },
   });
   draftOf(conversationId).write({ editingMessageId: id });
 }

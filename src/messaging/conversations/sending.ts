@@ -97,14 +97,17 @@ export function endEdit(conversationId: string, messageId: string): void {
   else discardPendingMessage(conversationId, messageId);
 }
 
-/** Somebody has removed the message, or its author from the conversation: the new words wait in the composer below. */
+/**
+ * Somebody has removed the message, or its author from the conversation: new words wait in the composer below. Those that
+ * the message had said already don't: one press there would send them again.
+ */
 export function takeEditBack(conversationId: string): void {
   const draft = draftOf(conversationId);
   const { editingMessageId } = draft;
   if (!editingMessageId) return;
-  const { text, itemId } = draftOf(conversationId, editingMessageId);
+  const { text, itemId, hasNews } = draftOf(conversationId, editingMessageId);
   endEdit(conversationId, editingMessageId);
-  draft.add({ text, itemId });
+  if (hasNews) draft.add({ text, itemId });
 }
 
 /** Of pages and sign-ins that ended before the answer came. Under the same id none of them arrives twice. */

@@ -32,6 +32,8 @@ interface DraftContent {
   replyTo?: ReplyLink;
   /** The message whose text stands in the composer instead. */
   editingMessageId?: string;
+  /** Of an edit: what the message said when that began. Once it is removed, nobody else knows. */
+  original?: { text: string; itemId?: string };
 }
 
 const EMPTY: Readonly<DraftContent> = {
@@ -41,6 +43,7 @@ const EMPTY: Readonly<DraftContent> = {
   itemUpdated: false,
   replyTo: undefined,
   editingMessageId: undefined,
+  original: undefined,
 };
 
 const KEYS: Record<keyof DraftContent, DraftStorageKey> = {
@@ -50,6 +53,7 @@ const KEYS: Record<keyof DraftContent, DraftStorageKey> = {
   itemUpdated: DraftStorageKey.DRAFT_ITEM_UPDATED,
   replyTo: DraftStorageKey.REPLY_ID,
   editingMessageId: DraftStorageKey.EDITING_MESSAGE_ID,
+  original: DraftStorageKey.ORIGINAL_MESSAGE,
 };
 const FIELDS = Object.keys(KEYS) as (keyof DraftContent)[];
 
@@ -67,6 +71,7 @@ export class Draft implements DraftContent {
   @observable accessor itemUpdated = EMPTY.itemUpdated;
   @observableRef accessor replyTo = EMPTY.replyTo;
   @observable accessor editingMessageId = EMPTY.editingMessageId;
+  @observableRef accessor original = EMPTY.original;
 
   /** Its words are on their way, and rest until it is known what has become of them, wherever the draft shows meanwhile. */
   @observable accessor isOnItsWay = false;
@@ -82,6 +87,14 @@ export class Draft implements DraftContent {
 
   get isEmpty(): boolean {
     return !this.text && !this.itemId;
+  }
+
+  /** Whether an edit holds anything that its message hasn't said already. Without an `original` all of it is new. */
+  get hasNews(): boolean {
+    const { text, itemId, original } = this;
+    const words = wordsOf(text);
+    const hasNewWords = words !== "" && words !== wordsOf(original?.text ?? "");
+    return hasNewWords || (itemId !== undefined && itemId !== original?.itemId);
   }
 
   /** Letters are saved once nobody types, everything else at once: what was taken out must not come back. */
@@ -147,6 +160,8 @@ export class Draft implements DraftContent {
     this.#timer = undefined;
   }
 }
+
+const wordsOf = (text: string) => text.replace(/\s+/g, " ").trim();
 
 const drafts = new Map<string, Draft>();
 

@@ -11,6 +11,7 @@ export const DraftStorageKey = {
   DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP: "messaging:draftPersonRelationshipContextMap",
   EDITING_MESSAGE_ID: "messaging:isEditingMessage",
   HAS_SEEN_EDIT_WARNING: "messaging:hasSeenEditWarning",
+  ORIGINAL_MESSAGE: "messaging:originalMessage",
   REPLY_ID: "messaging:replyId",
   UNANSWERED_MESSAGES: "messaging:unansweredMessages",
   VISIBLE_BLOCKED_MESSAGES: "messaging:visibleBlockedMessages",

@@ -18,8 +18,11 @@ export function makePost(conversationId: string, messageId?: string): void {
   openEditor("/item/new/message");
 }
 
-export function editPost({ itemId = "" }: Draft): void {
+export function editPost(draft: Draft): void {
   if (!navigator.onLine) return void tellFailure(offlineWords());
+  const { itemId = "" } = draft;
+  // Should the message be removed meanwhile, nobody looks any more whether its post comes back changed.
+  draft.write({ original: undefined });
   const personId = accountStore.authUser?.person_id ?? "";
   openEditor(`/item/${encodeURIComponent(itemId)}/edit/user/${encodeURIComponent(personId)}`);
 }
@@ -46,7 +49,11 @@ export function takeMadePost(conversationId: string): boolean {
   if (itemId) queryPreservingHistory.replace(deleteSearchParam(location, "itemId"));
   const [madeFor, messageId] = place?.split(" ") ?? [];
   if (madeFor !== conversationId) return false;
-  if (itemId) draftOf(conversationId, messageId || undefined).write({ itemId, itemEditCount: -1 });
+  if (itemId) {
+    // Another tab may have ended the edit meanwhile, and nobody would find the post in it.
+    const isEdited = draftOf(conversationId).editingMessageId === messageId;
+    draftOf(conversationId, isEdited ? messageId : undefined).write({ itemId, itemEditCount: -1 });
+  }
   return search.has("attachingItem");
 }
 
