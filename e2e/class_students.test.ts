@@ -234,11 +234,8 @@ test("a child who has just been added joins the open list of names, and moves no
   const before = await felix.boundingBox();
 
   addStudents(kivora.service, DEMO.room12, ["person.yusuf"]);
-  const lastName = async () => {
-    await child.clock.fastForward("00:20");
-    return names.getByRole("listitem").last().textContent();
-  };
-  await expect.poll(lastName).toContain("Yusuf Demir");
+  await child.clock.fastForward("00:20");
+  await expect.poll(() => names.getByRole("listitem").last().textContent()).toContain("Yusuf Demir");
   expect(await felix.boundingBox()).toEqual(before);
   expect(await felix.evaluate((button) => button === document.activeElement)).toBe(true);
   await names.getByText("Yusuf Demir").click();
