@@ -491,6 +491,30 @@ test("what a child goes on drawing after their class has ended goes into their p
   });
 });
 
+test("a child taken out of the class while they go on with a draft hears so at once, unless they have another one", async () => {
+  const { db } = service;
+  const goOn = async (child: Caller, class_id: string, person_id: string) => {
+    const { item_id } = await post(child, class_id, { a: {} }, { is_draft: true }, { user_id: person_id });
+    const { entries } = packPost(class_id, { a: {}, b: {} }, { item_id });
+    const params = { type: "update_item", edit_id: item_id, user_id: person_id };
+    db.change("class_member", { class_id, person_id, leave_date: 1 });
+    const { error } = await sendPost(child, entries, params);
+    // Their teacher lets them in again.
+    db.change("class_member", { class_id, person_id, leave_date: null });
+    const { response } = await sendPost(child, entries, params);
+    return [error?.error_title, response.num_pages];
+  };
+  const student = kivora.as(DEMO.student);
+  const hasLeft = ["You Aren't in This Class Any More", 2];
+  expect(await goOn(felix, DEMO.room12, "person.felix")).toEqual(hasLeft);
+  expect(await goOn(student, DEMO.readingClub, DEMO.student)).toEqual(hasLeft);
+  const other = { class_id: DEMO.room3, person_id: DEMO.student };
+  db.put("class_member", { ...other, role: "student", join_date: 0 });
+  // The page makes a post of its own of it, which goes there.
+  expect(await goOn(student, DEMO.readingClub, DEMO.student)).toEqual(["This post no longer exists.", 2]);
+  db.remove("class_member", other);
+});
+
 test("a page that ended before the reply can ask whether just that upload has arrived", async () => {
   const { entries } = packPost(DEMO.room12, { a: {} });
   const hasArrived = async (upload_id: string) =>

@@ -3,7 +3,7 @@ import { permissionsFor, posterIn, viewerOfItem, type ItemRow, type Viewer } fro
 import type { Database } from "../../database/database";
 import { gone, overtaken, ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
-import { mayHoldMessages } from "../../people/rights";
+import { mayHoldMessages, sharesDevice } from "../../people/rights";
 import { itemRow, taggedPeople } from "../items";
 import { canKeepBoth, type Editing } from "./editing";
 
@@ -39,7 +39,7 @@ export interface Posting {
 export function judgeUpload(db: Database, session: Session, target: Target): Posting {
   const before = itemRow(db, target.itemId);
   if (target.editing) {
-    if (!before) throw outOfReach();
+    if (!before) throw outOfReach(db, session, target.classId);
     return judgeChange(db, session, before, { ...target, editing: target.editing });
   }
   return before
@@ -68,25 +68,49 @@ function judgeChange(
   { classId, editing }: Target & { editing: Editing },
 ): Posting {
   const viewer = viewerOfItem(db, session, before);
-  if (!viewer) throw outOfReach();
+  const placeId = before.class_id ?? classId;
+  if (!viewer) throw outOfReach(db, session, placeId);
   // Students may not change what they have handed in, but finish what they haven't heard of.
   const isRepeated = editing.id !== undefined && editing.id === before.edit_id;
   const people = taggedPeople(db, before.item_id);
   if (!isRepeated && !permissionsFor(viewer, before, people).can_edit_item) {
-    if (!people.includes(session.personId ?? "") || viewer.classRow?.archive_date) throw outOfReach();
+    if (!people.includes(session.personId ?? "") || viewer.classRow?.archive_date) {
+      throw outOfReach(db, session, placeId);
+    }
     // They may have handed it in on another device.
     if (!editing.keepsBoth) throw canKeepBoth("This Post Can't Be Changed Any More");
   }
   const isCopy = !before.is_listed && !before.attachment_target_type;
-  const placeId = before.class_id ?? classId;
   const poster = isCopy && placeId ? posterOf(db, session, placeId) : viewer;
   const isSettled = isRepeated && isApproved(before) && poster.relation === "student";
   return { kind: isCopy ? "copy" : "edit", poster, before, isSettled };
 }
 
-/** Deleted, given to somebody else, or of a class that has ended: the page makes a post of its own of the change. */
-function outOfReach(): ServiceError {
+/**
+ * Deleted, given to somebody else, or of a class that has ended: the page makes a post of its own of the change. Students who
+ * have left, and have no other class for that, hear so at once.
+ */
+function outOfReach(db: Database, session: Session, classId?: string): ServiceError {
+  if (isWithoutClass(db, session, classId)) return noLongerInClass();
   return gone("This post no longer exists.", "Somebody has deleted it or given it to others.");
+}
+
+function isWithoutClass(db: Database, session: Session, classId = ""): boolean {
+  // A device of one student knew who that is, until somebody has taken them out of the class.
+  if (session.kind === "class") return !session.personId && !sharesDevice(db, session.classId);
+  return hasLeft(db, session, classId) && !presentClass(db, session.personId);
+}
+
+/** Where a student's work can go on that was for another class. */
+export function presentClass(
+  db: Database,
+  personId: string,
+): { class_id: string; class_name: string } | undefined {
+  return db.get(
+    `SELECT class_id, class_name FROM class_student JOIN class USING (class_id)
+     WHERE person_id = @personId AND archive_date IS NULL ORDER BY join_date DESC`,
+    { personId },
+  );
 }
 
 const isApproved = ({ approval_status }: ItemRow) => approval_status === APPROVAL_STATUS.APPROVED;
@@ -110,7 +134,8 @@ function posterOf(db: Database, session: Session, classId?: string): Viewer {
 /** A student who was taken out of the class while they worked for it. */
 function hasLeft(db: Database, { personId = "" }: Session, classId: string): boolean {
   return db.has(
-    "SELECT 1 FROM class_member WHERE class_id = @classId AND person_id = @personId AND role = 'student'",
+    `SELECT 1 FROM class_member
+     WHERE class_id = @classId AND person_id = @personId AND role = 'student' AND leave_date IS NOT NULL`,
     { classId, personId },
   );
 }

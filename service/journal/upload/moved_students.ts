@@ -7,7 +7,7 @@ import { isStudentOf } from "../../people/rights";
 import { classRow } from "../../people/rows";
 import { allow, type Session } from "../../rights";
 import { changeItem, itemRow, taggedPeople } from "../items";
-import { ARCHIVED, isMaker, noLongerInClass } from "./judge_upload";
+import { ARCHIVED, isMaker, noLongerInClass, presentClass } from "./judge_upload";
 
 /**
  * A student who was moved while they worked, or whose class has ended, takes it along: in the class where they are now it is a
@@ -37,11 +37,7 @@ export function takeAlong(
     return;
   }
   const hasLeft = former.leave_date !== null;
-  const present = db.get<{ class_id: string; class_name: string }>(
-    `SELECT class_id, class_name FROM class_student JOIN class USING (class_id)
-     WHERE person_id = @personId AND archive_date IS NULL ORDER BY join_date DESC`,
-    { personId },
-  );
+  const present = presentClass(db, personId);
   if (!present && hasLeft) throw noLongerInClass();
   // The page keeps their work, and offers it in their next class.
   allow(present !== undefined);
