@@ -28,7 +28,10 @@ test("whoever goes on in one tab loses nothing to the question that another stil
 }) => {
   const first = await comeAs(kivora, "student");
   await beginPost(first, DEMO.readingClub, "canvas");
+  await waitForCanvas(first);
+  const isStoring = first.evaluate(beginToStore);
   await draw(first);
+  await isStoring;
   await first.getByTestId(":label-button").click();
   await first.keyboard.type("Bean");
   // A tablet ends pages as soon as nobody looks at them.
@@ -65,6 +68,18 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await other.keyboard.type(" I heard it.");
   expect(await note.inputValue()).toBe("My fish can sing. I heard it.");
 });
+
+/** On a slow disk, where the save that has begun is still under way when the page ends. Runs in the page. */
+function beginToStore(): Promise<void> {
+  const { put } = IDBObjectStore.prototype;
+  return new Promise((resolve) => {
+    IDBObjectStore.prototype.put = function (...record) {
+      IDBTransaction.prototype.addEventListener = () => {};
+      resolve();
+      return put.apply(this, record);
+    };
+  });
+}
 
 test("a drawing is kept also while a child draws without a pause", async ({ kivora }) => {
   const page = await comeAs(kivora, "student", { hasOwnClock: true });

@@ -39,6 +39,7 @@ export class PostKeeper {
   #burstSince: number | undefined;
   /** One save after another: the last one has to stand. */
   #lastSave: Promise<void> = Promise.resolve();
+  #savesUnderWay = 0;
   /** They may take longer than the pages that show them. */
   #hasFiles: Promise<boolean> = Promise.resolve(true);
   /** What only its address leads to, such as a voice that is still recorded. */
@@ -63,7 +64,7 @@ export class PostKeeper {
     // Where the page is left, that comes too late for some browsers to write anything.
     const saveBeforeLeaving = () => {
       editor.tellLatest();
-      void this.saveNow();
+      if (this.#unsaved) this.#save(this.#unsaved, true);
     };
     window.addEventListener("beforeunload", saveBeforeLeaving);
     post.onDispose(
@@ -191,7 +192,7 @@ export class PostKeeper {
     this.#timer = setTimeout(() => this.#save(describe), isDue ? 0 : QUIET_MS);
   }
 
-  #save(describe: Describe): void {
+  #save(describe: Describe, isLeaving = false): void {
     clearTimeout(this.#timer);
     this.#burstSince = undefined;
     const context = this.#context;
@@ -201,10 +202,13 @@ export class PostKeeper {
     // Begun at once: what the page knows of its files ends with it.
     const describing = Promise.resolve(describe());
     const lastSave = this.#lastSave;
+    const isBehind = this.#savesUnderWay++ > 0;
     const save = async () => {
       const content = await describing;
-      await lastSave;
       const isWorth = hasContent(content, this.post.attributes.originalItem?.pages?.objects);
+      // On a slow disk the page may end before the last save does. What the browser has by then it still writes.
+      if (isLeaving && isBehind && isWorth) postStore.savePages({ ...content, ...about }).catch(() => {});
+      await lastSave;
       if (isWorth) this.#hasFiles = (await savePost({ ...content, ...about })).hasFiles;
       else await postStore.remove(context);
       this.#keptId = about.id;
@@ -212,7 +216,9 @@ export class PostKeeper {
       if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#saveAgain(describe), KEEP_MS);
       else this.#unsaved = undefined;
     };
-    this.#lastSave = save().catch(reportFailure);
+    this.#lastSave = save()
+      .catch(reportFailure)
+      .finally(() => this.#savesUnderWay--);
   }
 
   /** What was left in the middle of a recording belongs to whoever goes on with it, or throws it away. */
