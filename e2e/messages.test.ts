@@ -3,6 +3,7 @@ import { DEMO_CONVERSATIONS } from "../service/messaging/demo";
 import { addMessage, removeMessage } from "../service/messaging/messages";
 import { Viewer } from "../service/messaging/viewer";
 import { DEMO } from "../service/people/demo";
+import { changePersonSettings } from "../service/people/person_settings";
 import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./begun_work";
@@ -475,14 +476,20 @@ test("an administrator reads the messages of a class, and nobody notices", async
 test("parents who still can write to each other read that their teacher has left, until she is back", async ({
   kivora,
 }) => {
+  const { db } = kivora.service;
+  const office_hours = { start_time: "00:00", end_time: "24:00", timezone: "UTC", active_days: [] };
+  changePersonSettings(db, DEMO.teacher, { office_hours });
   const page = await openAs(kivora, "family", "/c", { viewport: { width: 911, height: 433 } });
   await row(page, "Bake sale").click();
   const notice = page.getByText("This conversation doesn’t reach your teachers any more.");
-  await bubble(page, "I have forty.").waitFor();
+  const isOff = page.getByTestId(":office-hours-recipient-banner");
+  await isOff.waitFor();
   expect(await notice.count()).toBe(0);
   leave(kivora, 2);
   await write(page, "Felix is ill today.");
   await notice.waitFor();
+  expect(await isOff.count()).toBe(0);
+  changePersonSettings(db, DEMO.teacher, { office_hours: undefined });
   await expectAccessible(page);
   // She reads on, and looks for no teacher.
   const teacher = await openAs(kivora, "teacher", new URL(page.url()).pathname);

@@ -44,15 +44,7 @@ for (const [table, id, columns] of TEXTS) {
 }
 
 /** What comes with any request, or by itself. */
-const UNIMPORTANT = [
-  "session",
-  "presence",
-  "client_log",
-  "place_change",
-  "reader_change",
-  "unused_file",
-  "family_visit",
-];
+const UNIMPORTANT = ["session", "presence", "client_log", "place_change", "unused_file", "family_visit"];
 db.run("CREATE TEMP TABLE change (name TEXT, row TEXT)");
 for (const table of db.column("SELECT name FROM main.sqlite_master WHERE type = 'table'")) {
   if (UNIMPORTANT.includes(table)) continue;

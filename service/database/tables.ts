@@ -633,9 +633,6 @@ export interface Tables {
     person_id: string;
     kind: string;
   };
-  reader_change: {
-    conversation_id: string;
-  };
   recovery_code: {
     person_id: string;
     code_hash: string;

@@ -278,7 +278,7 @@ test("somebody who has left the school is named, but doesn't see the conversatio
   expect((await ask(dylan, documents.ConversationQuery, { conversationId })).__typename).toBe("NotAllowed");
 });
 
-test("the others hear who has left their conversation, whichever way, but not of whole classes", async () => {
+test("the others hear who has left their conversation and who is back, but not of whole classes", async () => {
   const role = { person_id: "person.lou", role: "teacher", scope_id: DEMO.school } as const;
   const { person_id } = role;
   service.db.put("person", { person_id, display_name: "Lou", create_date: 0 });
@@ -286,6 +286,8 @@ test("the others hear who has left their conversation, whichever way, but not of
   const words = { personRecipients: [person_id, DEMO.coteacher], initialMessageContent: "Hello, both!" };
   await start(priya, { ...words, classRecipients: [{ classId: DEMO.room12, roles: ["FAMILY"] }] });
   const conversationId = await start(priya, words);
+  // He hears of himself, too.
+  await expect.poll(() => service.db.has("SELECT 1 FROM place_change")).toBe(false);
   const hear = await listen(jonas, documents.conversationUpdates, { personId: DEMO.coteacher });
   const told = async () => {
     const { conversation, isRenewal } = await hear();
@@ -296,8 +298,6 @@ test("the others hear who has left their conversation, whichever way, but not of
   expect(await told()).toEqual([true, false, true]);
   service.db.put("person_role", role);
   expect(await told()).toEqual([true, true, true]);
-  service.db.remove("person", { person_id });
-  expect(await told()).toEqual([true, true]);
 });
 
 test("with an archived class its conversations are archived", async () => {

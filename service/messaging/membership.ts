@@ -15,8 +15,6 @@ import type { Viewer } from "./viewer";
 const PATIENCE = 30;
 /** Somebody who is new in a class gets what stands on the first page of the list. */
 const NEWEST = 15;
-/** Conversations of which the others are told in one round, however many people have moved. */
-const MOST_TOLD = 10;
 
 interface PlaceChange {
   person_id: string;
@@ -37,14 +35,16 @@ export function followMembership(service: Service): void {
     `DELETE FROM place_change WHERE place_id NOT IN (SELECT class_id FROM conversation_class)
        AND person_id NOT IN (SELECT person_id FROM conversation_person)`,
   );
+  const changedIds = new Set<string>();
   // One each time, however busy the machine is.
   do {
     const change = db.get<PlaceChange>("SELECT * FROM place_change LIMIT 1");
-    if (!change) return tellOtherReaders(service);
+    if (!change) break;
     const { person_id: personId, place_id: placeId } = change;
     const conversationIds = db.transaction(() => {
       db.remove("place_change", { ...change });
       const changed = changeViews(db, personId, placeId);
+      for (const id of changed) changedIds.add(id);
       passOn(db, personId, placeId);
       return [...changed, ...conversationsOfClass(db, placeId)];
     });
@@ -61,18 +61,11 @@ export function followMembership(service: Service): void {
     }
     if (conversationIds.length) publishUnread(service, personId);
   } while (performance.now() - start < PATIENCE);
-}
-
-/**
- * Once everybody has moved, those who are named in a conversation with them see who still reads what they write: once for all who
- * have come or gone together.
- */
-function tellOtherReaders(service: Service): void {
-  const conversationIds = service.db.column(
-    `DELETE FROM reader_change WHERE conversation_id IN (
-       SELECT conversation_id FROM reader_change ORDER BY rowid LIMIT ${MOST_TOLD}) RETURNING conversation_id`,
-  );
-  for (const id of conversationIds) tellOfConversation(service, id, { isRenewal: true });
+  // The others see who still reads what they write: once for all who have come or gone together.
+  for (const id of changedIds) {
+    const isOfClass = db.has("SELECT 1 FROM conversation_class WHERE conversation_id = @id", { id });
+    if (!isOfClass) tellOfConversation(service, id, { isRenewal: true });
+  }
 }
 
 function conversationsOfClass(db: Database, classId: string): string[] {

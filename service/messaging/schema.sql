@@ -141,22 +141,6 @@ CREATE TABLE IF NOT EXISTS place_change (
 CREATE TABLE IF NOT EXISTS membership_change (person_id TEXT, class_id TEXT);
 INSERT INTO place_change SELECT person_id, class_id FROM membership_change WHERE true ON CONFLICT DO NOTHING;
 DROP TABLE membership_change;
--- Conversations of named people whose readers are yet to be told that somebody has come or gone.
-CREATE TABLE IF NOT EXISTS reader_change (
-  conversation_id TEXT PRIMARY KEY REFERENCES conversation ON DELETE CASCADE
-);
-CREATE TRIGGER IF NOT EXISTS reader_moved AFTER UPDATE OF can_view ON conversation_person
-WHEN new.can_view != old.can_view BEGIN
-  INSERT INTO reader_change (conversation_id) SELECT new.conversation_id
-    WHERE NOT EXISTS (SELECT 1 FROM conversation_class AS whole WHERE whole.conversation_id = new.conversation_id)
-    ON CONFLICT DO NOTHING;
-END;
-CREATE TRIGGER IF NOT EXISTS reader_deleted BEFORE DELETE ON person BEGIN
-  INSERT INTO reader_change (conversation_id) SELECT conversation_id FROM conversation_person AS named
-    WHERE person_id = old.person_id
-      AND NOT EXISTS (SELECT 1 FROM conversation_class AS whole WHERE whole.conversation_id = named.conversation_id)
-    ON CONFLICT DO NOTHING;
-END;
 -- In older databases those who had left a class or school read on in it.
 INSERT INTO place_change (person_id, place_id)
   SELECT person_id, class_id FROM class_member

@@ -392,11 +392,11 @@ test("new words for a message are found again when its conversation is lost, beh
 
 test.each<[string, stands: string, change?: Partial<ReturnType<typeof draftOf>>]>([
   ["that nobody has changed doesn't", ""],
-  ["with other spaces and lines doesn't, either", "", { text: " See the\n\nplan " }],
-  ["that was emptied leaves no spaces", "", { text: " \n" }],
+  ["with blanks around it doesn't", "", { text: " See the plan\n" }],
+  ["that was emptied doesn't", "", { text: " \n" }],
   ["without its post doesn't", "", { itemId: undefined }],
   ["with new words does", "See our plan", { text: "See our plan" }],
-  ["with another post does, as they belong together", "See the plan", { itemId: "item.2" }],
+  ["with another post does", "See the plan", { itemId: "item.2" }],
   ["from an earlier version of the page does", "See the plan", { original: undefined }],
 ])("when a message is removed, an edit of it %s wait in the composer", (_, stands, change = {}) => {
   const message = { id: "msg.1", createDate: "", authorId: DEMO.teacher, content: "See the plan" };
@@ -426,6 +426,16 @@ test("new words that the service has refused, or that were never sent, stay alth
   takeBack(DIRECT, direct().pendingMessages[0]!.message);
   takeEditBack(DIRECT);
   expect(draft.text).toBe("The stupid plant\nThat stupid plant");
+  draft.clear();
+
+  // Only its drawing was changed, and meanwhile somebody has removed the message.
+  await sendMessage(DIRECT, "My drawing");
+  const drawn = direct().messages[0]!.message;
+  kivora.service.db.run("UPDATE message SET is_removed = 1 WHERE message_id = @id", { id: drawn.id });
+  await editMessage(DIRECT, drawn.id, { content: drawn.content, itemUpdated: true });
+  beginEdit(DIRECT, drawn);
+  takeEditBack(DIRECT);
+  expect(draft.text).toBe("My drawing");
   draft.clear();
 });
 

@@ -73,8 +73,8 @@ function takeNews(conversation: Conversation, message: DeliveredMessage): void {
 /** The words move into a composer that stands in the message's place. */
 export function beginEdit(conversationId: string, { id, content, item }: Message): void {
   const conversation = conversations.of(conversationId);
-  // The message itself may show words already that the service hasn't taken.
-  const original = conversation.updatingMessages.get(id)?.confirmed ?? conversation.findMessage(id);
+  // What the service hasn't taken is all new.
+  const original = conversation.updatingMessages.has(id) ? undefined : conversation.findMessage(id);
   draftOf(conversationId, id).write({
     text: content,
     itemId: item?.id,

@@ -92,8 +92,8 @@ export class Draft implements DraftContent {
   /** Whether an edit holds anything that its message hasn't said already. Without an `original` all of it is new. */
   get hasNews(): boolean {
     const { text, itemId, original } = this;
-    const words = wordsOf(text);
-    const hasNewWords = words !== "" && words !== wordsOf(original?.text ?? "");
+    const words = text.trim();
+    const hasNewWords = words !== "" && words !== original?.text.trim();
     return hasNewWords || (itemId !== undefined && itemId !== original?.itemId);
   }
 
@@ -160,8 +160,6 @@ export class Draft implements DraftContent {
     this.#timer = undefined;
   }
 }
-
-const wordsOf = (text: string) => text.replace(/\s+/g, " ").trim();
 
 const drafts = new Map<string, Draft>();
 

@@ -76,7 +76,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   return (
     <ComposerFrame>
       {!flagStore.isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
-      <ComposerOfficeHoursBanner conversation={conversation} />
+      {!hasLostTeachers(conversation) && <ComposerOfficeHoursBanner conversation={conversation} />}
       <MessageComposer
         draft={draft}
         onAttach={() => makePost(id)}
