@@ -783,19 +783,26 @@ test("quick taps on a finished text add to it, and mark a word only in one that 
   });
   let start = Date.now() / 1000;
   const tap = (x: number, y: number, times: number) => tapFast(page, x, y, times, (start += 2));
+  const isCursorShown = () =>
+    page.evaluate(() => {
+      const { contextTop, width, height } = window.editor.scene.canvas;
+      return contextTop.getImageData(0, 0, width, height).data.some(Boolean);
+    });
   const cases: [press: (y: number) => Promise<void>, tapsBeside: number, text: string][] = [
     [(y) => clickTwiceAt(page, { x: 400, y }), 1, "ish"],
     [(y) => tap(400, y, 2), 0, "ish"],
     // The first tap beside it leaves it selected.
     [(y) => tap(400, y, 2), 1, "greenish"],
     [(y) => tap(400, y, 4), 1, "greenish"],
+    // A slow one sets the cursor, to correct a letter.
+    [(y) => tap(400, y, 1).then(() => tap(403, y, 1)), 1, "greishen"],
     // A finger that drags over letters marks them.
     [(y) => tap(400, y, 1).then(() => tapFast(page, 400, y, 1, start + 0.2, 100)), 1, "greish"],
     [(y) => tap(400, y, 2), 2, "greenish"],
     [(y) => tap(400, y, 3), 2, "greenish"],
   ];
   for (const [index, [press, tapsBeside]] of cases.entries()) {
-    const y = 50 + 80 * index;
+    const y = 50 + 70 * index;
     await page.evaluate((top) => {
       const { selection, adding } = window.editor.scene;
       selection.deselectActiveObjects();
@@ -804,6 +811,7 @@ test("quick taps on a finished text add to it, and mark a word only in one that 
     await page.keyboard.type("green");
     for (let count = 0; count < tapsBeside; count++) await tap(700, y, 1);
     await press(y);
+    await expect.poll(isCursorShown).toBe(true);
     await page.keyboard.type("ish");
   }
   const texts = await page.evaluate(() =>

@@ -17,6 +17,8 @@ export function openHiddenTextField(label: Textbox, field: HTMLTextAreaElement):
   field.addEventListener("blur", ({ relatedTarget }) => {
     const isKept = relatedTarget instanceof Element && relatedTarget.closest(KEEPS_FOCUSED);
     if (relatedTarget && !isKept) label.exitEditing();
+    // With each tap browsers take the focus away for a moment, and the library the cursor with it.
+    else field.addEventListener("focus", () => label.initDelayedCursor(true), { once: true });
   });
 
   stopWatching();

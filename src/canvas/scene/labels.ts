@@ -1,5 +1,4 @@
 import { Textbox, type CursorBoundaries, type IText } from "fabric";
-import { isElsewhere } from "../../design/gestures/second_press";
 import { Colors } from "../../design/theme/colors";
 import { directionOf } from "../../strings";
 import { traceCentredBox } from "../objects/draw_box";
@@ -181,7 +180,6 @@ function customTextboxRender(): void {
 export function putCursorAtEnd(label: Textbox): void {
   label.selectionStart = label.selectionEnd = label._text.length;
   label._updateTextarea();
-  label.renderCursorOrSelection();
 }
 
 function customTextboxEditing(): void {
@@ -210,10 +208,8 @@ function customTextboxEditing(): void {
       Textbox,
       handler,
       (original) =>
-        function (this: Textbox, event: { e: PointerEvent }) {
+        function (this: Textbox, event) {
           if (this.canvas?._labelOpenedByTaps !== this) original.call(this, event);
-          // Else a pen has marked letters by dragging.
-          else if (!isElsewhere(event.e)) putCursorAtEnd(this);
         },
     );
   }

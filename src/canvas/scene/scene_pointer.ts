@@ -131,7 +131,7 @@ export class ScenePointer {
     const isByKey = event instanceof KeyboardEvent;
     const isClicked = isClick({ target, transform, zoom: canvas.getZoom() });
     if (target instanceof Textbox) {
-      this.#activateLabel(target, isClicked, isByKey);
+      this.#activateLabel(target, event, isClicked, isByKey);
     } else if (target instanceof KivoraVideo) {
       const isOnButton = target === canvas._playVideoTarget && isClicked;
       if (isByKey || isOnButton) this.#playVideo(target, event);
@@ -140,7 +140,7 @@ export class ScenePointer {
     }
   }
 
-  #activateLabel(label: Textbox, isClicked: boolean, isByKey: boolean): void {
+  #activateLabel(label: Textbox, event: Event, isClicked: boolean, isByKey: boolean): void {
     const { canvas, inputs } = this.scene;
     const { selected: wasSelected } = label as unknown as { selected?: boolean };
     // To the library a label that can't be edited is never selected.
@@ -154,8 +154,8 @@ export class ScenePointer {
     } else if (label.isEditing) {
       label.hiddenTextarea?.focus({ preventScroll: true });
       // Children who have just opened it mean no place between its letters, unless they drag over some.
-      const marksLetters = label.selectionStart !== label.selectionEnd;
-      if (label === canvas._labelOpenedByTaps && !marksLetters) putCursorAtEnd(label);
+      const isOpening = label === canvas._labelOpenedByTaps;
+      if (isOpening && !isElsewhere(event as PointerEvent)) putCursorAtEnd(label);
     } else {
       this.#typeAtEnd(label);
     }
