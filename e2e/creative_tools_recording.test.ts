@@ -43,8 +43,8 @@ test("a recording over several pages gets a first page of its own, and rests whi
 
 test("the button that ends a recording is whole on phones and small tablets", async ({ editor }) => {
   for (const [attributes, ...widths] of [
-    [{}, 360],
-    [{ promptObj: { template_item_id: "item.1" } }, 360, 768],
+    [{}, 360, 533],
+    [{ promptObj: { template_item_id: "item.1" } }, 360, 600, 768],
   ] as const) {
     const page = await editor.open(attributes);
     await press(page, ":add-recording");

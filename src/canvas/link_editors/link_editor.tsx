@@ -50,7 +50,7 @@ export function LinkEditor({ actions, dropMode }: LinkEditorProps) {
   const [isDropdownOpen, setDropdownOpen] = useState(false);
   const address = canvasLinkUtils.getLinkURL(object);
   const [hasUrlText, setHasUrlText] = useState(Boolean(address));
-  const width = isSmallSize(size) ? 150 : 250;
+  const width = isSmallSize(size) ? 178 : 250;
 
   const page = linkedPage(object, getPageDetails);
   const { relativePages = [], absolutePages = [] } = getPagesForLinking?.() ?? {};

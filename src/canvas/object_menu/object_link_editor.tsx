@@ -26,7 +26,7 @@ export function ObjectLinkEditor({ actions, anchor, drop, area }: Props) {
   useReturnOfFocus(scene);
 
   const close = () => scene.selection.changeObjectContextMenuMode(ContextMenuMode.COLLAPSED);
-  const width = isSmallSize(size) ? 210 : 310;
+  const width = isSmallSize(size) ? 238 : 310;
   const isLow = drop.vertical === DropMode.UP || anchor.y > area.y + area.height / 2;
   return (
     <OutsideClick

@@ -7,11 +7,6 @@ import { sheetHeight } from "../pickers/picker_sheet";
 import styles from "./link_adder_modal.module.css";
 import { placeLink } from "./place_link";
 
-/** What its hint needs. */
-const SMALLEST_FIELD = 200;
-/** The check button, and some room around both. */
-const BESIDE_FIELD = 70;
-
 /** Asks for the address of a web page, and puts its picture onto the page. */
 export const LinkAdderModal = observer(function LinkAdderModal() {
   const editor = useEditor();
@@ -29,7 +24,7 @@ export const LinkAdderModal = observer(function LinkAdderModal() {
       <div ref={content} className={styles.content} style={{ minHeight: sheetHeight({ height }) }}>
         <ExternalLinkInput
           autoFocus
-          width={Math.max(0.75 * width - 60, Math.min(SMALLEST_FIELD, width - BESIDE_FIELD))}
+          width={0.75 * width - 60}
           onInsertExternalLink={insert}
           onRemove={() => {}}
         />

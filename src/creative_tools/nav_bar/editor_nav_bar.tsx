@@ -35,7 +35,6 @@ export const EditorNavBar = observer(function EditorNavBar() {
   const { canvas, pages, host, overlay, screenRecording: recording, hiddenButtons } = editor;
   const { width = "medium" } = use(SizeClassContext);
   const isNarrow = !isSizeOrLarger(width, "medium");
-  const hasRoomForAllWords = useMediaQuery("(min-width: 800px)");
   const shows = (button: NavBarButton) => !hiddenButtons.includes(button);
 
   const state = recording?.state ?? RecordingState.OFF;
@@ -44,6 +43,8 @@ export const EditorNavBar = observer(function EditorNavBar() {
   const elapsed = recording?.elapsedTimeMs ?? 0;
 
   const activity = shows("promptInstructions") ? host.promptObj : undefined;
+  // An activity has a button with words of its own in the bar.
+  const hasRoomForWords = useMediaQuery(`(min-width: ${activity ? 800 : 580}px)`);
 
   const isResting = overlay !== undefined;
   const isNotReady = pages.isLoadingPage || editor.finishing.isBusy;
@@ -127,8 +128,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
             recordingState={state}
             // The line along the bar tells it, too.
             hidesTime={isNarrow && Boolean(activity)}
-            // Those of the activity's button stand in the same bar.
-            layout={activity && !hasRoomForAllWords ? RecordingControlsLayout.COMPACT : undefined}
+            layout={hasRoomForWords ? undefined : RecordingControlsLayout.COMPACT}
             textStyles={{ color: look.ink }}
             onDone={() => void recording!.stop()}
           />

@@ -5,6 +5,7 @@ import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
+import { useMediaQuery } from "../../design/theme/use_media_query";
 import type { AnsweredActivity } from "../host";
 
 interface ViewInstructionsButtonProps {
@@ -22,6 +23,8 @@ export function ViewInstructionsButton({
   onViewInstructions,
 }: ViewInstructionsButtonProps) {
   const [isPictureLost, setPictureLost] = useState(false);
+  // On small tablets they would push the button that hands in over the edge.
+  const hasNoRoomForWords = useMediaQuery("(max-width: 639px)");
   const picture = isPictureLost ? undefined : prompt.preview_item?.versioned_asset_base_url;
   return (
     <ToolTextButton
@@ -32,7 +35,9 @@ export function ViewInstructionsButton({
       }
       imageProps={{ style: styles.picture, resizeMode: "cover", onError: () => setPictureLost(true) }}
       text="View Instructions"
-      textProps={{ style: [styles.text, isDisabled ? styles.disabled : textStyles] }}
+      textProps={{
+        style: [styles.text, isDisabled ? styles.disabled : textStyles, hasNoRoomForWords && styles.hidden],
+      }}
       spacerWidth={10}
       style={[navBarButtonStyles.default, styles.button]}
       hoverStyle={navBarButtonStyles.hover}
@@ -61,4 +66,5 @@ const styles = StyleSheet.create({
     large: { fontSize: 17 },
   },
   disabled: { color: Colors.textDisabled },
+  hidden: { display: "none" },
 });

@@ -75,7 +75,12 @@ export function RecordingControls({
           />
         </>
       )}
-      {!hidesTime && <View style={[styles.gap, isCompact ? styles.smallGap : styles.largeGap]} />}
+      <View
+        style={[
+          styles.gap,
+          { gridTemplateColumns: `minmax(${hidesTime ? 0 : 6}px, ${isCompact ? 15 : 20}px)` },
+        ]}
+      />
       <Pressable
         testID=":done-recording"
         accessibilityLabel={t("audioRecorder:finishRecording")}
@@ -115,8 +120,6 @@ const styles = StyleSheet.create({
   pauseIcon: { width: "55%", height: "55%" },
   // A width would count among what a bar can't do without.
   gap: { display: "grid", flexShrink: 1 },
-  smallGap: { gridTemplateColumns: "minmax(6px, 15px)" },
-  largeGap: { gridTemplateColumns: "minmax(6px, 20px)" },
   done: {
     flexDirection: "row",
     alignItems: "center",
