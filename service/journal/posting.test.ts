@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { strFromU8, strToU8, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord, type JournalFeedPage } from "../../src/core/records/item";
+import { ClassSignInMode } from "../../src/core/records/enums";
 import type { CanvasUploadManifest } from "../../src/core/records/item_upload";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
@@ -511,8 +512,24 @@ test("a child taken out of the class while they go on with a draft hears so at o
   const other = { class_id: DEMO.room3, person_id: DEMO.student };
   db.put("class_member", { ...other, role: "student", join_date: 0 });
   // The page makes a post of its own of it, which goes there.
-  expect(await goOn(student, DEMO.readingClub, DEMO.student)).toEqual(["This post no longer exists.", 2]);
+  const isGone = "This post no longer exists.";
+  expect(await goOn(student, DEMO.readingClub, DEMO.student)).toEqual([isGone, 2]);
   db.remove("class_member", other);
+
+  // A device that the class shares names nobody, and nobody has left.
+  const { entries } = packPost(DEMO.room12, { a: {} });
+  const { CLASS_CODE_SHARED_DEVICE, CLASS_CODE_SINGLE_DEVICE } = ClassSignInMode;
+  for (const [mode, title] of [
+    [CLASS_CODE_SHARED_DEVICE, isGone],
+    [CLASS_CODE_SINGLE_DEVICE, hasLeft[0]],
+  ] as const) {
+    db.change("class", { class_id: DEMO.room12, settings: { student_sign_in_mode_v2: mode } });
+    const { error } = await sendPost(kivora.asClass(DEMO.room12), entries, {
+      type: "update_item",
+      edit_id: "1",
+    });
+    expect(error?.error_title).toBe(title);
+  }
 });
 
 test("a page that ended before the reply can ask whether just that upload has arrived", async () => {
