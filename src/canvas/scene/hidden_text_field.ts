@@ -17,7 +17,7 @@ export function openHiddenTextField(label: Textbox, field: HTMLTextAreaElement):
   field.addEventListener("blur", ({ relatedTarget }) => {
     const isKept = relatedTarget instanceof Element && relatedTarget.closest(KEEPS_FOCUSED);
     if (relatedTarget && !isKept) label.exitEditing();
-    // With each tap browsers take the focus away for a moment, and the library the cursor with it.
+    // The library stops the cursor when the focus goes, and doesn't bring it back with it.
     else field.addEventListener("focus", () => label.initDelayedCursor(true), { once: true });
   });
 

@@ -24,7 +24,7 @@ export function ViewInstructionsButton({
 }: ViewInstructionsButtonProps) {
   const [isPictureLost, setPictureLost] = useState(false);
   // On small tablets they would push the button that hands in over the edge.
-  const hasNoRoomForWords = useMediaQuery("(max-width: 639px)");
+  const hasNoRoomForWords = useMediaQuery("(max-width: 699px)");
   const picture = isPictureLost ? undefined : prompt.preview_item?.versioned_asset_base_url;
   return (
     <ToolTextButton
