@@ -269,10 +269,11 @@ test("where a class shares a device, one picks a name and answers on the templat
   await page.keyboard.press("Enter");
   await page.getByText("Activities", { exact: true }).click();
   const asked = page.getByRole("article", { name: "My Weather Diary" }).first();
-  await asked.waitFor();
+  const respond = asked.getByRole("button", { name: "Add Response" });
+  await respond.waitFor();
   // Whoever has joined the class since then has the activity, too.
   addStudents(kivora.service, DEMO.room12, ["person.lotte"]);
-  await asked.getByRole("button", { name: "Add Response" }).click();
+  await respond.click();
   await page.getByRole("dialog").getByText("Lotte Lindqvist").click();
   await draw(page);
   await pressDone(page);
