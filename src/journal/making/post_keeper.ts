@@ -39,6 +39,7 @@ export class PostKeeper {
   #burstSince: number | undefined;
   /** One save after another: the last one has to stand. */
   #lastSave: Promise<void> = Promise.resolve();
+  #savesUnderWay = 0;
   /** They may take longer than the pages that show them. */
   #hasFiles: Promise<boolean> = Promise.resolve(true);
   /** What only its address leads to, such as a voice that is still recorded. */
@@ -201,11 +202,12 @@ export class PostKeeper {
     // Begun at once: what the page knows of its files ends with it.
     const describing = Promise.resolve(describe());
     const lastSave = this.#lastSave;
+    const isBehind = this.#savesUnderWay++ > 0;
     const save = async () => {
       const content = await describing;
       const isWorth = hasContent(content, this.post.attributes.originalItem?.pages?.objects);
       // On a slow disk the page may end before the last save does. Mostly browsers still write what they have by then.
-      if (isLeaving && isWorth) postStore.savePages({ ...content, ...about }).catch(() => {});
+      if (isLeaving && isBehind && isWorth) postStore.savePages({ ...content, ...about }).catch(() => {});
       await lastSave;
       if (isWorth) this.#hasFiles = (await savePost({ ...content, ...about })).hasFiles;
       else await postStore.remove(context);
@@ -214,7 +216,9 @@ export class PostKeeper {
       if (this.post.voice.isRecording) this.#timer = setTimeout(() => this.#saveAgain(describe), KEEP_MS);
       else this.#unsaved = undefined;
     };
-    this.#lastSave = save().catch(reportFailure);
+    this.#lastSave = save()
+      .catch(reportFailure)
+      .finally(() => this.#savesUnderWay--);
   }
 
   /** What was left in the middle of a recording belongs to whoever goes on with it, or throws it away. */
