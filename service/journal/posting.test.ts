@@ -523,7 +523,10 @@ test("a child taken out of the class while they go on with a draft hears so at o
     [CLASS_CODE_SHARED_DEVICE, isGone],
     [CLASS_CODE_SINGLE_DEVICE, hasLeft[0]],
   ] as const) {
-    db.change("class", { class_id: DEMO.room12, settings: { student_sign_in_mode_v2: mode } });
+    db.run(
+      "UPDATE class SET settings = json_set(settings, '$.student_sign_in_mode_v2', @mode) WHERE class_id = @id",
+      { mode, id: DEMO.room12 },
+    );
     const { error } = await sendPost(kivora.asClass(DEMO.room12), entries, {
       type: "update_item",
       edit_id: "1",
