@@ -55,6 +55,12 @@ test("an administrator adds a teacher, makes a class with them, and puts a stude
   await pressBeside(page, "Hana Sato", "Add to Class");
   await page.getByText("Students to be added to The Herons:").waitFor();
   await pressBeside(page, "Hana Sato", "Remove from Class");
+  // Last year's children come back from the archive with their new class.
+  await front(page).getByPlaceholder("Search Students").fill("signe");
+  await pressBeside(page, "Signe Holm (Archived)", "Add to Class");
+  await pressBeside(page, "Signe Holm", "Remove from Class");
+  await front(page).getByText("Signe Holm", { exact: true }).waitFor();
+  await expect.poll(() => front(page).getByText("(Archived)").count()).toBe(0);
   await press(page, "Next");
   await page.getByText("The Herons has been created!").waitFor();
   await press(page, "Next");

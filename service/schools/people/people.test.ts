@@ -221,8 +221,7 @@ test("every student of a large school is listed, once", async () => {
   const { response } = await admin.get("/api/org/all_students", SCHOOL);
   const ids = response.students.map(({ person_id }: { person_id: string }) => person_id);
   expect(new Set(ids).size).toBe(ids.length);
-  const active = "SELECT count(*) FROM org_student WHERE org_id = @org_id AND archive_date IS NULL";
-  expect(ids).toHaveLength(db.count(active, SCHOOL));
+  expect(ids).toHaveLength(db.count("SELECT count(*) FROM school_student WHERE org_id = @org_id", SCHOOL));
 });
 
 test("whoever still lists people whom a colleague has merged or removed is told so, and not sent away", async () => {

@@ -79,4 +79,5 @@ export interface ListedStudent {
   last_name: string;
   display_name: string;
   org_person_id: string | null;
+  archive_date: number | null;
 }

@@ -33,6 +33,7 @@ export interface StudentRow {
   fullName: string;
   org_person_id: string | null;
   searchText: string;
+  isArchived: boolean;
 }
 
 const byName = <Row extends { fullName: string }>(rows: readonly Row[]): Row[] =>
@@ -174,11 +175,14 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
     );
   }
 
-  changeStudent = async (student_id: string, isAdded: boolean): Promise<void> => {
+  changeStudent = async (student: StudentRow, isAdded: boolean): Promise<void> => {
+    const student_id = student.person_id;
     const path = isAdded ? "/api/class/add_student_v2" : "/api/class/remove_student";
     const request = () => orTell(post(path, { class_id: this.created!.class_id, student_id }));
     if (!(await this.once(request, student_id))) return;
     runInAction(() => {
+      // The class brings them back from the archive, and they stay when they are taken out of it again.
+      student.isArchived = false;
       if (isAdded) this.addedStudentIds.add(student_id);
       else this.addedStudentIds.delete(student_id);
     });
@@ -223,10 +227,10 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
 async function loadStudents(org_id: string): Promise<StudentRow[]> {
   const { students } = await get<{ students: ListedStudent[] }>("/api/org/all_students", { org_id });
   return byName(
-    students.map(({ person_id, first_name, last_name, display_name, org_person_id }) => {
+    students.map(({ person_id, first_name, last_name, display_name, org_person_id, archive_date }) => {
       const fullName = first_name ? wholeName({ first_name, last_name }) : display_name;
       const searchText = folded(`${fullName} ${org_person_id ?? ""}`);
-      return { person_id, fullName, org_person_id, searchText };
+      return { person_id, fullName, org_person_id, searchText, isArchived: archive_date !== null };
     }),
   );
 }

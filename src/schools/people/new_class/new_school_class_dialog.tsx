@@ -135,23 +135,26 @@ const StudentRows = observer(function StudentRows({ model, rows, isAdded = false
   const { busyWith, isBusy } = model;
   return (
     <ul>
-      {rows.map(({ person_id, fullName, org_person_id }) => (
+      {rows.map((student) => (
         <ActionRow
-          key={person_id}
+          key={student.person_id}
           actions={
             <Button
               variant="outlined"
               color={isAdded ? "error" : "secondary"}
               disabled={isBusy}
-              isBusy={busyWith === person_id}
-              onClick={() => void model.changeStudent(person_id, !isAdded)}
+              isBusy={busyWith === student.person_id}
+              onClick={() => void model.changeStudent(student, !isAdded)}
             >
               {isAdded ? "Remove from Class" : "Add to Class"}
             </Button>
           }
         >
-          <span dir="auto">{fullName}</span>
-          {org_person_id && <small>ID: {org_person_id}</small>}
+          <span>
+            <bdi>{student.fullName}</bdi>
+            {student.isArchived && " (Archived)"}
+          </span>
+          {student.org_person_id && <small>ID: {student.org_person_id}</small>}
         </ActionRow>
       ))}
     </ul>
