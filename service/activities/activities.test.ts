@@ -245,7 +245,7 @@ test("answers are filed where the activity is, with the skills that it was writt
   expect(rows("item_skill", "skill_id, score")).toHaveLength(3);
 });
 
-test("classmates' work is told only once a teacher has approved it", async () => {
+test("classmates' work is told only once a teacher has approved it, and nothing that is for teachers", async () => {
   const prompt_id = demoClassActivityId("weather");
   const namesFor = async (caller: typeof teacher) =>
     (await caller.get("/api/prompt/responses", { prompt_id })).response.assignees.map(
@@ -254,6 +254,11 @@ test("classmates' work is told only once a teacher has approved it", async () =>
   expect(await namesFor(felix)).toEqual([["person.felix", 0]]);
   expect(await namesFor(hana)).toEqual([["person.hana", 1]]);
   expect(await namesFor(teacher)).toHaveLength(8);
+  const ofIsaac = { item_id: demoItemId(9), approval_status: 1 };
+  db.change("item", ofIsaac);
+  expect(await namesFor(felix)).toHaveLength(2);
+  db.change("item", { ...ofIsaac, is_private: 1 });
+  expect(await namesFor(felix)).toEqual([["person.felix", 0]]);
 });
 
 test("writing, changing and emptying an activity", async () => {

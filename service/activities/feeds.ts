@@ -145,10 +145,10 @@ export function activityResponses(request: ApiRequest<Session>): {
     // In the course of a learning platform each student works alone.
     !session.isLti;
   const seen = answers.filter(
-    ({ person_id, approval_status }) =>
+    ({ person_id, approval_status, is_private }) =>
       isManager ||
       (reader.isKnown && person_id === reader.personId) ||
-      (seesClass && approval_status === APPROVAL_STATUS.APPROVED),
+      (seesClass && approval_status === APPROVAL_STATUS.APPROVED && !is_private),
   );
   const posts = new Map(
     presentItems(

@@ -1,7 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { Question, QuestionMap, QuestionResponseMap } from "../../canvas";
+import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
+import { APPROVAL_STATUS } from "../../core/records/enums";
 import { Accordion } from "../../design/core/accordion";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
@@ -15,6 +17,7 @@ import { List } from "../../design/icons/list";
 import { Right } from "../../design/icons/right";
 import { Shapes } from "../../design/icons/shapes";
 import { WrongFilled } from "../../design/icons/wrong_filled";
+import type { Post } from "../../journal";
 import { useText } from "../../strings";
 import type { StudentResponse } from "./activity_responses";
 import {
@@ -45,18 +48,21 @@ export const QuestionsSummary = observer(function QuestionsSummary({
   const t = useText("formativeAssessment");
   // By id: after a refresh somebody else may stand in the same place.
   const [chosenId, setChosenId] = useState(EVERYBODY);
-  const questions = activity.template_item?.questions as Record<string, Question> | undefined;
-  if (!questions || !Object.keys(questions).length) return null;
-  const answering = withoutExample(students.map(readAnswers));
+  const questions = (activity.template_item?.questions ?? {}) as Record<string, Question>;
+  const results = Object.values(questions).flatMap((question) => {
+    const answering = resultsOf(question, students);
+    return answering ? { question, answering } : [];
+  });
+  if (!results.length) return null;
+  const names = new Map(results.flatMap(({ answering }) => answering.map(({ id, name }) => [id, name])));
   const options = [
     { value: EVERYBODY, label: t("formativeAssessment:allStudents") },
-    ...answering.map(({ id, name }) => ({ value: id, label: name })),
+    ...[...names].map(([value, label]) => ({ value, label })),
   ];
   const place = Math.max(
     0,
     options.findIndex(({ value }) => value === chosenId),
   );
-  const counted = place ? [answering[place - 1]!] : answering;
   return (
     <section className={styles.summary}>
       <header className={styles.header}>
@@ -85,28 +91,54 @@ export const QuestionsSummary = observer(function QuestionsSummary({
           </IconButton>
         </div>
       </header>
-      {Object.values(questions).map((question) => (
-        <QuestionRow
-          key={question.questionId}
-          question={question}
-          categories={categorize(question, counted)}
-        />
-      ))}
+      {results.map(({ question, answering }) => {
+        const counted = answering.filter(({ id }) => !place || id === chosenId);
+        const isShown = !place || counted.length > 0;
+        return (
+          isShown && (
+            <QuestionRow
+              key={question.questionId}
+              question={question}
+              categories={categorize(question, counted)}
+            />
+          )
+        );
+      })}
     </section>
   );
 });
 
+/**
+ * Results tell what is right. So students see only their own: after the approval, or in practice as they go. A poll has no
+ * right answer.
+ */
+function resultsOf(
+  question: Question,
+  students: readonly StudentResponse[],
+): readonly AnsweringStudent[] | undefined {
+  if (accountStore.isInstructor() || question.questionType === "poll") {
+    return withoutExample(students.map(readAnswers));
+  }
+  const isPractice = question.responseProperties?.showCorrectResponse;
+  const own = students.find(({ id }) => id === accountStore.personId);
+  const posts = own?.posts.filter(
+    ({ approval_status }) => isPractice || approval_status === APPROVAL_STATUS.APPROVED,
+  );
+  return own && posts?.length ? [{ ...readAnswers(own), answers: posts.map(answersIn) }] : undefined;
+}
+
 function readAnswers({ id, name, photo, posts }: StudentResponse): AnsweringStudent {
-  const answers = posts.map(({ questions, question_responses }) => {
-    const asked = questions as Partial<QuestionMap> | undefined;
-    return Object.fromEntries(
-      Object.entries((question_responses ?? {}) as QuestionResponseMap).map(([questionId, { response }]) => [
-        questionId,
-        { response, options: asked?.[questionId]?.responseOptions },
-      ]),
-    );
-  });
-  return { id, name, photo, answers };
+  return { id, name, photo, answers: posts.map(answersIn) };
+}
+
+function answersIn({ questions, question_responses }: Post): AnsweringStudent["answers"][number] {
+  const asked = questions as Partial<QuestionMap> | undefined;
+  return Object.fromEntries(
+    Object.entries((question_responses ?? {}) as QuestionResponseMap).map(([questionId, { response }]) => [
+      questionId,
+      { response, options: asked?.[questionId]?.responseOptions },
+    ]),
+  );
 }
 
 interface QuestionRowProps {
