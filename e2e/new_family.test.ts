@@ -1,6 +1,8 @@
 import type { Page } from "playwright-core";
-import { DEMO_PASSWORD } from "../service/people/demo";
+import { classCode } from "../service/people/class_codes";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
+import { holdUp } from "./camera";
 import { expect, PHONE, test } from "./kivora";
 import { beginPost, pressNext, waitForFeed } from "./post_page";
 import { goBackMeanwhile, openAs } from "./sign_in";
@@ -168,4 +170,41 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await page.goto("/#/family/journals");
   await page.getByText("Felix Marchetti").waitFor();
   await expect.poll(() => page.getByText("Lotte Lindqvist").count()).toBe(0);
+});
+
+test("who scans the sheet of a second child signs in to their account, and finds the child there", async ({
+  kivora,
+}) => {
+  const page = await kivora.open("/#/login?role=parent&signup=true");
+  const scan = async (person_id: string) => {
+    await holdUp(page, classCode(kivora.service, "family", DEMO.room12, { person_id }).code);
+    await page.getByTestId(":scan-qr").click();
+    await page.getByRole("button", { name: "Create Account" }).click();
+    await page.getByLabel("First name").waitFor();
+  };
+  const enter = async () => {
+    await page.getByLabel("Email").fill("family@kivora.test");
+    await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+    await page.keyboard.press("Enter");
+  };
+
+  await scan("person.noor");
+  await page.getByTestId(":switch-signup-tabs").click();
+  await enter();
+  await page.getByRole("heading", { name: "Connect to Noor van der Velde?" }).waitFor();
+  await page.getByRole("button", { name: "Confirm" }).click();
+  await page.waitForURL("**/#/family/journals/person.noor");
+
+  // Whoever chooses another role meanwhile has come for something else, or is somebody else.
+  await page.goto("/#/logout");
+  await page.getByTestId(":login-family-role").click();
+  await page.getByTestId(":switch-signup-tabs").click();
+  await scan("person.hana");
+  await page.getByRole("button", { name: "Go to Kivora Home" }).click();
+  await page.getByTestId(":login-teacher-role").click();
+  await page.goBack();
+  await page.getByTestId(":login-family-role").click();
+  await enter();
+  await page.getByText("Noor van der Velde").first().waitFor();
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
 });

@@ -15,6 +15,7 @@ import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import type { ContinuePath } from "../shared/continue_path";
 import { SignInController } from "../shared/sign_in_controller";
+import { scannedChild } from "./scanned_child";
 
 /** Students have a page of their own. */
 export type LoginRole = Exclude<Role, "student">;
@@ -91,6 +92,7 @@ export class LoginController extends SignInController {
 
   override start(): void {
     super.start();
+    this.onLeave(forgetChildElsewhere);
     if (this.#correctRole()) return;
     void this.#begin();
   }
@@ -220,6 +222,13 @@ export class LoginController extends SignInController {
     const filters = Object.entries(this.route.params).filter(([name]) => !OWN_PARAMETERS.includes(name));
     navService.goToPath(to.path, false, { ...to.search, ...Object.fromEntries(filters) }).replace();
   }
+}
+
+/** The scan of a child's sheet is for the sign-in of families, and for nobody who comes here later. */
+function forgetChildElsewhere(): void {
+  const { path, search } = router.location;
+  const isForFamilies = path.startsWith("/login") && (search.role ?? "parent") === "parent";
+  if (!isForFamilies) scannedChild.forget();
 }
 
 /** On phones the app does it. */

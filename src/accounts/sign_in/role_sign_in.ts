@@ -5,7 +5,9 @@ import { features } from "../../console/features";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { confirmChild, connectAndShowChild } from "../../console/scan/connect_child";
 import { trackingService } from "../../console/tracking/tracking_service";
+import { accountStore } from "../../core/account/account_store";
 import { getRoleDisplayName } from "../../core/account/roles";
 import { flagStore } from "../../core/flags/flag_store";
 import type { SignedInPerson } from "../../core/records/sign_in";
@@ -20,6 +22,7 @@ import { signInWithGoogleToken } from "../shared/google_sign_in";
 import { SignInWork } from "../shared/sign_in_work";
 import { welcomeTeacher } from "./library_modal";
 import type { LoginController, LoginRole } from "./login_controller";
+import { scannedChild, type Scan } from "./scanned_child";
 
 const TO_ACCOUNT = "Please sign in to your Kivora account";
 
@@ -166,10 +169,19 @@ export class RoleSignIn {
 
   handleAccountLogin(reply: SignedInPerson): Promise<void> {
     const isInvited = this.page.leadsTo("accept_");
+    // The sign-in forgets what was done before it.
+    const scan = scannedChild.take();
     return signIn(reply, this.role, () => {
       this.page.leaveSignedIn();
+      if (scan) void offerChild(scan);
       // An invitation waits for its answer.
       if (this.role === "teacher" && !isInvited) welcomeTeacher();
     });
   }
+}
+
+/** Nothing is left to ask of a new account, which comes with the child, nor where somebody scans the sheet each time. */
+async function offerChild({ child, name }: Scan): Promise<void> {
+  if (accountStore.canAccessToChild(child.child_id)) return;
+  if ((await confirmChild(name)) === "confirm") await connectAndShowChild(child);
 }

@@ -16,6 +16,7 @@ import { CodeScanner } from "../shared/code_scanner";
 import { openOwnAddress } from "../shared/open_own_address";
 import { SignUpForm } from "../shared/sign_up_form";
 import type { RoleSignIn } from "./role_sign_in";
+import { scannedChild } from "./scanned_child";
 
 /** The new account of the sign-in page: of a teacher, a school's administrator, or a family member with a code. */
 export class SignUp {
@@ -127,6 +128,8 @@ export class SignUp {
       tone: "SUCCESS",
     });
     loggingService.info(`family_invite_qr: old_qr_${isTheirs ? "confirmed" : "declined"}`, {});
-    if (isTheirs) this.child = { qr_code, class_id, child_id: person_id };
+    if (!isTheirs) return;
+    this.child = { qr_code, class_id, child_id: person_id };
+    scannedChild.keep({ child: this.child, name: display_name });
   }
 }
