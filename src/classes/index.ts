@@ -15,6 +15,7 @@ export {
 export { openMergeStudents } from "./students/dialogs";
 export { FOLDER_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./settings/options";
 export { archiveOrRestoreClass } from "./settings/archive_class";
+export { SIGNS_DEVICES_OUT } from "./settings/questions";
 export { inviteFamilies } from "./families/open_invite_screen";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";
 export { mayAddSkills } from "./skills/may_add_skills";

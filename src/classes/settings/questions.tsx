@@ -22,11 +22,14 @@ export function askAboutRatingScale(before: number, after: number): Promise<bool
   });
 }
 
+/** Schools read it, too, before they decide for all their classes. */
+export const SIGNS_DEVICES_OUT =
+  "Changing this setting will sign out all student devices. Students should sign out now and sign back in so they do not lose work.";
+
 export function askAboutVisibleWork(): Promise<boolean> {
   return ask({
     title: "Warning!",
-    message:
-      "Changing this setting will sign out all student devices. Students should sign out now and sign back in so they do not lose work.",
+    message: SIGNS_DEVICES_OUT,
     ok: "Confirm Change",
     tone: "NEUTRAL",
   });

@@ -33,6 +33,8 @@ export interface SchoolChoice {
   flag?: FeatureFlagKey;
   /** Told to whoever chooses anything but the first. */
   warning?: string;
+  /** With it students are signed out, as devices keep what they saw until then. */
+  signsOut?: boolean;
 }
 
 /** What a school decides for its classes and accounts. */
@@ -41,6 +43,7 @@ export const SCHOOL_CHOICES: readonly (SchoolChoice & { key: keyof SchoolDefault
     key: "approved_items_visible_to_class",
     options: ON_OR_OFF,
     text: "Students can see each other’s work",
+    signsOut: true,
   },
   { key: "student_likes_enabled", text: "Students can like", options: ON_OR_OFF },
   { key: "student_comments_enabled", text: "Students can comment", options: ON_OR_OFF },
@@ -82,11 +85,13 @@ export const OLDER_CHOICES: readonly SchoolChoice[] = [
       ["class_code_single_student", "Class Code - 1:1 Devices"],
       ["google", "Email / Google"],
     ),
+    signsOut: true,
   },
   {
     key: "approved_items_visible_to_class",
     options: ON_OR_OFF,
     text: "Students can see other students work",
+    signsOut: true,
   },
   { key: "student_likes_enabled", text: "Student Likes", options: ON_OR_OFF },
   { key: "student_comments_enabled", text: "Student Comments", options: ON_OR_OFF },

@@ -5,7 +5,12 @@ import { startTestConsole } from "../../console/test_console";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { SCHOOL_CHOICES } from "./class_choices";
 
-vi.mock("../../design/dialogs/ask_for_text", () => ({ askForText: async () => "UPDATE ALL CLASSES" }));
+const askForText = vi.fn<(question: { message: string }) => Promise<string>>(
+  async () => "UPDATE ALL CLASSES",
+);
+vi.mock("../../design/dialogs/ask_for_text", () => ({
+  askForText: (question: never) => askForText(question),
+}));
 
 const { kivora } = await startTestConsole(["/"]);
 const { openAccount } = await import("../../core/account/open_account");
@@ -31,4 +36,9 @@ test("teachers keep what they have chosen when their school makes another choice
   db.change("class", { class_id: DEMO.room12, settings: { student_likes_enabled: true } });
   await save("student_comments_enabled");
   expect(ofClass()).toMatchObject({ student_likes_enabled: true, student_comments_enabled: false });
+  await save("approved_items_visible_to_class");
+  const warnings = askForText.mock.calls.map(([{ message }]) =>
+    message.includes("sign out all student devices"),
+  );
+  expect(warnings).toEqual([false, false, true]);
 });

@@ -118,8 +118,16 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
     if (warning && value !== options[0]!.value) void tell({ message: warning });
   };
 
+  /** What classes get: what is new, or all of it again for whoever has changed nothing. */
+  get #choicesForClasses(): readonly SchoolChoice[] {
+    const { changes, edited, holdsWork } = this.form;
+    return choicesOn(this.page).filter(
+      ({ key }) => (key in changes || !holdsWork) && edited[key] !== UNDECIDED,
+    );
+  }
+
   saveChoices = async (): Promise<void> => {
-    if (!(await confirmForAllClasses())) return;
+    if (!(await confirmForAllClasses(this.#choicesForClasses))) return;
     if (!(await this.once(() => orTell(this.#sendChoices())))) return;
     this.goBack();
     await flash(UPDATED, 3500);

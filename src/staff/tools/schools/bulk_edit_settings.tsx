@@ -20,7 +20,8 @@ export function BulkEditSettings() {
 
   const update = async (wait: Wait) => {
     const changes = Object.entries(chosen).filter(([, value]) => value !== KEPT);
-    if (!(await confirmForAllClasses())) return;
+    const changed = OLDER_CHOICES.filter(({ key }) => changes.some(([name]) => name === key));
+    if (!(await confirmForAllClasses(changed))) return;
     const { path } = router.location;
     if (!(await wait(sendOlderChoices(schoolId.trim(), changes)))) return;
     // Somebody may have gone elsewhere meanwhile, or have come from outside.
