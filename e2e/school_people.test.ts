@@ -102,6 +102,10 @@ test("a student is renamed, put on another class and archived from the table, an
   await front(page).getByRole("tab", { name: "Add to Classes" }).click();
   await pressBeside(page, "Reading Club", "Add to Class");
   await front(page).getByRole("tab", { name: "Current Classes" }).click();
+  // Their family would lose the journal with it.
+  await pressBeside(page, "Reading Club", "Remove from Class");
+  await page.getByText("Remove Noortje from Reading Club?").waitFor();
+  await press(page, "Cancel");
   await front(page).getByText("Reading Club").waitFor();
   await press(page, "Back");
   await press(page, "Exit");

@@ -20,6 +20,8 @@ interface Member {
   orgId: string;
   /** The classes that somebody is in now. Follows what `change` does. */
   ids: () => readonly string[];
+  /** Asks before they leave a class, where others lose something or come into it by that. */
+  mayLeave?: (left: SchoolClass) => Promise<boolean>;
   /** Asks the service, and tells people of a failure. */
   change: (classId: string, isAdded: boolean) => Promise<boolean>;
 }
@@ -90,6 +92,8 @@ export class ClassMembership {
 
   /** True when it is done. */
   async change(classId: string, isAdded: boolean): Promise<boolean> {
+    const left = this.current.find(({ id }) => id === classId);
+    if (left && (await this.member.mayLeave?.(left)) === false) return false;
     const isDone = await this.changing.run(() => this.member.change(classId, isAdded), classId);
     if (isDone && isAdded) this.search("");
     return isDone ?? false;

@@ -6,7 +6,8 @@ import { classDataManager } from "../../../console/data/class_data_manager";
 import { Show } from "../../../console/elements/show";
 import { post } from "../../../core/api/request";
 import { Tab, Tabs } from "../../../design/core/tabs";
-import { findText, t } from "../../../strings";
+import { ask } from "../../../design/dialogs/ask";
+import { findText, isolated, t } from "../../../strings";
 import { ClassMembership } from "../../class_membership/class_membership";
 import { CurrentClasses, OtherClasses } from "../../class_membership/class_lists";
 import styles from "./editor_pages.module.css";
@@ -42,6 +43,14 @@ function choiceFor({ student, schoolId }: StudentEditor): ClassMembership {
   return new ClassMembership({
     orgId: schoolId!,
     ids: () => student.attends_ids ?? [],
+    mayLeave: ({ class_name }) =>
+      ask({
+        title: `Remove ${isolated(student.display_name)} from ${isolated(class_name)}?`,
+        message:
+          "This student and any connected parents will lose access to all of their Kivora data from this class. They get it back when you add the student to the class again.",
+        ok: "Remove Student",
+        tone: "DANGER",
+      }),
     async change(class_id, isAdded) {
       const { person_id: student_id } = student;
       const path = isAdded ? "/api/class/add_student_v2" : "/api/class/remove_student";
