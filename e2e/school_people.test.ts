@@ -144,6 +144,9 @@ test("a teacher changes classes, then leaves the school, and the administrator t
     .click();
   await pressBeside(page, "Room 12", "Remove from Class");
   await front(page).getByText("Room 12").waitFor({ state: "detached" });
+  await pressBeside(page, "Room 3", "Remove from Class");
+  await page.getByText("you will be added as a teacher on Room 3").waitFor();
+  await press(page, "Cancel");
   await press(page, "Assign to Classes");
   await pressBeside(page, "Reading Club", "Add to Class");
   await front(page).getByText("Reading Club").waitFor({ state: "detached" });

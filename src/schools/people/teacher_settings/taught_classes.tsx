@@ -5,8 +5,11 @@ import type { TeacherSettings } from "../../../console/account/teacher_settings"
 import { orTell } from "../../../console/alerts/or_tell";
 import { Show } from "../../../console/elements/show";
 import { post } from "../../../core/api/request";
+import type { AccountInfo } from "../../../core/records/account_settings";
 import type { ClassTeacherChange } from "../../../core/records/classes";
-import { flash } from "../../../design/dialogs/ask";
+import { accountStore } from "../../../core/account/account_store";
+import { ask, flash } from "../../../design/dialogs/ask";
+import { isolated } from "../../../strings";
 
 type Props = { settings: TeacherSettings };
 
@@ -14,6 +17,8 @@ function choiceFor({ orgId, userInfo, accountSettingsData, merge }: TeacherSetti
   return new ClassMembership({
     orgId: orgId!,
     ids: () => userInfo.teaches_ids ?? [],
+    mayLeave: async ({ class_name, currentTeachers }) =>
+      currentTeachers.length > 1 || askAboutLastTeacher(userInfo, class_name),
     async change(class_id, isAdded) {
       const path = isAdded ? "/api/org/add_teacher_to_class" : "/api/class/remove_teacher";
       const params = { org_id: orgId, teacher_id: userInfo.person_id, class_id };
@@ -24,6 +29,18 @@ function choiceFor({ orgId, userInfo, accountSettingsData, merge }: TeacherSetti
       if (isAdded) void flash("Teacher Added To Class", 1000);
       return true;
     },
+  });
+}
+
+/** No class is without a teacher: whoever takes out the last one takes over. Nobody takes over from themselves. */
+function askAboutLastTeacher({ person_id, display_name }: AccountInfo, className: string): Promise<boolean> {
+  const isOther = person_id === accountStore.personId || accountStore.isAdmin();
+  const name = isolated(display_name);
+  return ask({
+    title: `Remove ${name} from class?`,
+    message: `${name} will no longer have access to this class.\n\nWe require at least one teacher per class. As a result, ${isOther ? "another administrator" : "you"} will be added as a teacher on ${isolated(className)}.`,
+    ok: "Remove Teacher",
+    tone: "DANGER",
   });
 }
 
