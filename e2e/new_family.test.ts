@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { classCode } from "../service/people/class_codes";
 import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
+import { invitationSender } from "../service/people/families/invitations";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { holdUp } from "./camera";
 import { expect, PHONE, test } from "./kivora";
@@ -170,6 +171,30 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await page.goto("/#/family/journals");
   await page.getByText("Felix Marchetti").waitFor();
   await expect.poll(() => page.getByText("Lotte Lindqvist").count()).toBe(0);
+});
+
+test("who has forgotten their password comes back to the invitation, and the next one at that device doesn't", async ({
+  kivora,
+}) => {
+  const { outbox } = kivora.service;
+  const email = "family2@kivora.test";
+  const invited = { student_id: "person.hana", contact: "Family2@Kivora.test", contact_key: email };
+  invitationSender(kivora.service, DEMO.teacher, DEMO.room12)(invited);
+  const shared = await kivora.open(`/${hashOf(outbox.to(invited.contact)!.link!)}`, PHONE);
+  await shared.getByRole("link", { name: "Forgot Password?" }).click();
+  await shared.getByRole("button", { name: "Send Password Reset Email" }).click();
+  await shared.getByRole("button", { name: "OK", exact: true }).click();
+  await shared.getByTestId(":login-family-role").waitFor();
+
+  const page = await kivora.open(`/${hashOf(outbox.to(email)!.link!)}`, PHONE);
+  await page.getByLabel("New password").fill(PASSWORD);
+  await page.getByRole("button", { name: "Change password" }).click();
+  await page.getByText("Password changed. Please sign in.").waitFor();
+  await page.getByText("Welcome back!").waitFor();
+  await page.getByLabel("Password", { exact: true }).fill(PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Journals", exact: true }).click();
+  await page.getByText("Hana Sato").waitFor();
 });
 
 test("who scans the sheet of a second child signs in to their account, and finds the child there", async ({

@@ -4,6 +4,7 @@ import { refused, ServiceError } from "../http/errors";
 import { hashInBackground, isPassword } from "../passwords";
 import { MOST_MAILS_PER_HOUR } from "../outbox";
 import type { PersonSession } from "../rights";
+import { openInvitationTo } from "../people/families/invitations";
 import { personByEmail, personRow, type PersonRow } from "../people/rows";
 import type { Service } from "../service";
 import { forgetFailures, noteFailure, refuseHastyGuess, type Guarded } from "../slow_down";
@@ -29,11 +30,12 @@ export function mailPasswordLink({ service, db, parameters }: ApiRequest): void 
   if (countLatestTokens(service, purpose, person.person_id) >= MOST_MAILS_PER_HOUR) return;
   if (isActive) {
     const token = newMailedToken(service, "password", person.person_id);
+    const invitation = openInvitationTo(db, person, parameters.optionalText("family_invite_id"));
     service.outbox.send({
       to: email,
       subject: "Reset your Kivora password",
       text: "Choose a new password with the link below. It holds for one hour.\nIf you didn't ask for this, nothing needs to be done.",
-      link: `${service.pageOrigin}/#/change_password/${token}`,
+      link: `${service.pageOrigin}/#/change_password/${token}${invitation ? `?family_invite_id=${invitation}` : ""}`,
     });
   } else {
     mailActivationLink(service, person.person_id);
@@ -58,18 +60,21 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
   return { is_token_valid: owner !== undefined };
 }
 
-/** Every device has to sign in again, with the address that the mail went to. */
+/** Every device has to sign in again, with the address that the mail went to. An invitation that still waits comes first. */
 export async function changeForgottenPassword({
   service,
+  db,
   parameters,
-}: ApiRequest): Promise<{ email: string }> {
+}: ApiRequest): Promise<{ email: string; family_invite_id?: string }> {
   const password = checkedPassword(parameters, "new_password");
   const token = parameters.text("password_token");
   const person_id = await setPasswordByLink(service, token, "password", password);
   // Whoever has guessed too often at the old one need not wait with the new one.
-  const email = personRow(service.db, person_id)!.email!;
+  const person = personRow(db, person_id)!;
+  const email = person.email!;
   forgetFailures(service, guessesAt(email));
-  return { email };
+  const family_invite_id = openInvitationTo(db, person, parameters.optionalText("family_invite_id"));
+  return { email, family_invite_id };
 }
 
 /** Under which wrong passwords at the sign-in are counted. */

@@ -493,3 +493,31 @@ test("a family member leaves a child's journal; their school can end it, too", a
   await remove(kivora.as(DEMO.schoolAdmin));
   expect(await seesChild(family, "person.amara")).toBe(false);
 });
+
+test("a new password leads back to the open invitation of the same address, and into nobody else's", async () => {
+  await invite("person.isaac", "Family2@Kivora.test");
+  const family_invite_id = idIn("family2@kivora.test");
+  const askFor = async (email: string) => {
+    await visitor.post("/api/auth/reset_password", { email, family_invite_id });
+    const [password_token, search = ""] = idIn(email).split("?");
+    return { password_token, search };
+  };
+  const change = async ({ password_token }: { password_token?: string }) => {
+    const params = { password_token, family_invite_id, new_password: "long enough" };
+    return (await visitor.post("/api/auth/change_password", params)).response;
+  };
+
+  const own = await askFor("FAMILY2@kivora.test");
+  expect(own.search).toBe(`family_invite_id=${family_invite_id}`);
+  expect(await change(own)).toEqual({ email: "family2@kivora.test", family_invite_id });
+
+  // Asked for by a stranger, or with a link that was changed by hand.
+  const others = await askFor("family@kivora.test");
+  expect(others.search).toBe("");
+  expect(await change(others)).toEqual({ email: "family@kivora.test" });
+
+  const late = await askFor("family2@kivora.test");
+  await visitor.post("/api/invite/family/decline", { family_invite_id });
+  expect(await change(late)).toEqual({ email: "family2@kivora.test" });
+  expect((await askFor("family2@kivora.test")).search).toBe("");
+});

@@ -7,7 +7,7 @@ import { newId } from "../../ids";
 import type { Service } from "../../service";
 import { giverOf, isStillGiven } from "../given";
 import { isFamilyOf, managesClass } from "../rights";
-import { classRow, personRow } from "../rows";
+import { classRow, personRow, type PersonRow } from "../rows";
 import { childName, childNames } from "./child_names";
 import { askTeachers } from "./requests";
 
@@ -37,6 +37,19 @@ export function findInvitation(
   );
   if (!row) return undefined;
   return row.status === PENDING && !row.holds ? { ...row, status: REVOKED } : row;
+}
+
+/**
+ * The invitation from which somebody has gone to get a new password, as long as it is open. Anybody can ask for the mail to
+ * anybody's account, so it has to be one that was sent to the same address.
+ */
+export function openInvitationTo(
+  db: Database,
+  { email }: PersonRow,
+  token: string | undefined,
+): string | undefined {
+  const invitation = token && email ? findInvitation(db, "token", token) : undefined;
+  return invitation?.status === PENDING && invitation.contact_key === contactKey(email!) ? token : undefined;
 }
 
 export function isAccepted({ status }: Pick<InvitationRow, "status">): boolean {

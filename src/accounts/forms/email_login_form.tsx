@@ -21,6 +21,7 @@ interface EmailLoginFormProps extends EmbeddedLoginProps {
   userRole: Role;
   signupParams?: Params;
   email?: string;
+  invitation?: string;
   onLoginError?: (error: ApiError, email: string) => void;
   loginRequest: (params: LoginRequest) => Promise<SignedInPerson>;
   googleLoginRequest: GoogleRequest;
@@ -70,7 +71,7 @@ export function EmailLoginForm(props: EmailLoginFormProps) {
           value={password}
           onChange={setPassword}
         />
-        <ForgotPassword email={email} />
+        <ForgotPassword email={email} invitation={props.invitation} />
         <SubmitButton>Sign In</SubmitButton>
       </CheckedForm>
     </div>

@@ -15,6 +15,8 @@ interface FamilyLoginProps extends EmbeddedLoginProps {
   loginRequest: (params: Params) => Promise<SignedInPerson>;
   signupParams?: Params;
   initialEmail?: string;
+  /** To which a new password leads back. */
+  invitation?: string;
   initialState?: "signup" | "login";
   /** Offers the other of both. */
   showRegistrationOption?: boolean;
@@ -61,6 +63,7 @@ export default function FamilyLogin(props: FamilyLoginProps) {
       ) : (
         <EmailLoginForm
           {...shared}
+          invitation={props.invitation}
           loginRequest={loginRequest}
           onLoginError={({ code }, typedEmail) => {
             if (code !== SIGN_IN_ERRORS.unknownEmail) return;

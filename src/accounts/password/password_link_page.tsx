@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Show } from "../../console/elements/show";
+import { newPasswordAddress } from "../shared/forgot_password";
 import { EndedLink, FormPage } from "../shared/form_page";
 import type { PasswordLink } from "./password_link";
 
@@ -8,12 +9,13 @@ interface PasswordLinkPageProps {
   title: string;
   expiredTitle: string;
   newLinkText: string;
+  invitation?: string;
   children: ReactNode;
 }
 
 /** Asks for the password as long as the link holds, and otherwise says how to get another one. */
 export function PasswordLinkPage(props: PasswordLinkPageProps) {
-  const { link, title, expiredTitle, newLinkText, children } = props;
+  const { link, title, expiredTitle, newLinkText, invitation, children } = props;
   return (
     <Show loaded={link.isValid}>
       {(isValid) =>
@@ -21,7 +23,7 @@ export function PasswordLinkPage(props: PasswordLinkPageProps) {
           <FormPage title={title}>{children}</FormPage>
         ) : (
           <FormPage>
-            <EndedLink title={expiredTitle} button={newLinkText} href="#/reset_password" />
+            <EndedLink title={expiredTitle} button={newLinkText} href={newPasswordAddress(invitation)} />
           </FormPage>
         )
       }

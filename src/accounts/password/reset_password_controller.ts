@@ -12,12 +12,20 @@ import { lastTyped } from "../shared/forgot_password";
 import { LinkedPage } from "../shared/linked_page";
 import { PasswordLink } from "./password_link";
 
+interface ChangedPassword {
+  email: string;
+  /** It still waits for an answer. */
+  family_invite_id?: string;
+}
+
 /** For people who forgot their password: first the mail, then the page to which its link leads. */
 export class ResetPasswordController extends LinkedPage {
   readonly link = this.route.params.passwordToken
     ? new PasswordLink(this.route.params.passwordToken, () => this.#signOut())
     : null;
   readonly formData = observable({ email: lastTyped.email, password: "" });
+  /** From which somebody came here. */
+  readonly invitation = this.route.params.family_invite_id;
 
   override start(): void {
     if (!this.link) void this.#signOut();
@@ -30,7 +38,7 @@ export class ResetPasswordController extends LinkedPage {
   resetPassword = async (): Promise<void> => {
     const isHere = watchPlace();
     const email = this.formData.email.trim();
-    const isSent = await sendPasswordResetEmail(email);
+    const isSent = await sendPasswordResetEmail(email, this.invitation);
     if (!isSent || !isHere()) return;
     lastTyped.email = email;
     navService.goToPath("/login", true);
@@ -38,14 +46,18 @@ export class ResetPasswordController extends LinkedPage {
 
   changePassword = async (): Promise<void> => {
     const isHere = watchPlace();
-    const params = { password_token: this.link?.token, new_password: this.formData.password };
+    const params = {
+      password_token: this.link?.token,
+      new_password: this.formData.password,
+      family_invite_id: this.invitation,
+    };
     try {
-      const { email } = await post<{ email: string }>("/api/auth/change_password", params);
+      const { email, family_invite_id } = await post<ChangedPassword>("/api/auth/change_password", params);
       if (!isHere()) return;
       // The mail's link may have opened a tab of its own.
       lastTyped.email = email;
-      navService.goToPath("/login", true);
-      void sayOnSignInPage("Password changed. Please sign in.");
+      navService.goToPath(family_invite_id ? `/family_invite/${family_invite_id}` : "/login", true);
+      void sayOnNextPage("Password changed. Please sign in.");
     } catch (error) {
       const isOver = (error as ApiError).code === SIGN_IN_ERRORS.invalidPasswordToken;
       if (isOver && isHere()) navService.goToPath("/login", true);
@@ -55,7 +67,8 @@ export class ResetPasswordController extends LinkedPage {
 }
 
 /** Every move clears what stands on top of the page. */
-async function sayOnSignInPage(successMessage: string): Promise<void> {
-  await when(() => router.current?.pattern.startsWith("/login/") ?? false);
+async function sayOnNextPage(successMessage: string): Promise<void> {
+  const { current } = router;
+  await when(() => router.current !== current);
   showSuccess(successMessage);
 }

@@ -60,6 +60,7 @@ const ChangePassword = observer(function ChangePassword({ controller }: Props) {
       title="Change password"
       expiredTitle="Password link expired"
       newLinkText="Request new password"
+      invitation={controller.invitation}
     >
       <CheckedForm className={styles.form} onSubmit={controller.changePassword}>
         <FormField

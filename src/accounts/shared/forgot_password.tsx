@@ -1,3 +1,4 @@
+import { writeSearch } from "../../console/router/search";
 import { clearWithUser } from "../../core/store/user_data";
 import type { ButtonBaseProps } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
@@ -20,10 +21,21 @@ export const lastTyped = {
 
 clearWithUser({ clearUserData: () => (lastTyped.email = "") });
 
+/** The mail leads back to the invitation, if it was sent to the same address. */
+export function newPasswordAddress(invitation?: string): string {
+  return `#/reset_password${writeSearch({ family_invite_id: invitation })}`;
+}
+
+interface ForgotPasswordProps extends ButtonBaseProps {
+  email: string;
+  /** To a child's journal, that somebody wanted to accept. */
+  invitation?: string;
+}
+
 /** Leads to the page that mails a new password, with what was typed before. */
-export function ForgotPassword({ email, ...props }: ButtonBaseProps & { email: string }) {
+export function ForgotPassword({ email, invitation, ...props }: ForgotPasswordProps) {
   return (
-    <Link {...props} href="#/reset_password" onClick={() => (lastTyped.email = email.trim())}>
+    <Link {...props} href={newPasswordAddress(invitation)} onClick={() => (lastTyped.email = email.trim())}>
       {t("signIn:forgotPassword")}
     </Link>
   );

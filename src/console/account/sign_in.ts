@@ -104,8 +104,10 @@ export async function setCurrentStudentId(personId: string): Promise<void> {
 }
 
 /** True when the mail is on its way, and the person has read so. */
-export async function sendPasswordResetEmail(email: string): Promise<boolean> {
+export async function sendPasswordResetEmail(email: string, family_invite_id?: string): Promise<boolean> {
   const message =
     "Password reset email sent. Check your email to reset your password. Be sure to check your SPAM folder.";
-  return Boolean(await orTell(post("/api/auth/reset_password", { email }))) && tell({ message });
+  return (
+    Boolean(await orTell(post("/api/auth/reset_password", { email, family_invite_id }))) && tell({ message })
+  );
 }

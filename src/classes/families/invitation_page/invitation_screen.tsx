@@ -73,6 +73,7 @@ const Form = observer(function Form({ controller }: Props) {
       <FamilyLogin
         initialEmail={invitation?.email}
         initialState={initialForm}
+        invitation={invitation?.family_invite_id}
         signupParams={{ role: "parent" }}
         onAcceptInvite={controller.createAccount}
         loginRequest={controller.signIn}
