@@ -122,6 +122,9 @@ test("a teacher whom Kivora doesn't know signs in once, and connects a course to
   await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
   await signIn("forgotten");
   await press(kivoraPage, "Sign In with a Different Kivora Account");
+  await kivoraPage.getByTestId(":forgot-password-button").click();
+  await press(kivoraPage, "Send Password Reset Email");
+  await press(kivoraPage, "OK");
   await signIn(DEMO_PASSWORD);
   // Somebody else may have opened the page.
   await kivoraPage.getByText("as Jonas Lindqvist").waitFor();

@@ -1,10 +1,12 @@
 import { observable, when } from "mobx";
 import { sendPasswordResetEmail } from "../../console/account/sign_in";
 import { tellError } from "../../console/alerts/or_tell";
+import { goToLaunchSignIn } from "../../console/learning_platform/launch_sign_in";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { showSuccess } from "../../console/alerts/page_notices";
+import { isLtiSession } from "../../core/account/lti_launch";
 import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { SIGN_IN_ERRORS } from "../../core/records/sign_in";
@@ -41,7 +43,8 @@ export class ResetPasswordController extends LinkedPage {
     const isSent = await sendPasswordResetEmail(email, this.invitation);
     if (!isSent || !isHere()) return;
     lastTyped.email = email;
-    navService.goToPath("/login", true);
+    if (isLtiSession()) goToLaunchSignIn();
+    else navService.goToPath("/login", true);
   };
 
   changePassword = async (): Promise<void> => {

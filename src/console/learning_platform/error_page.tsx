@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { signOut } from "../account/sign_out";
 import { accountStore } from "../../core/account/account_store";
-import { router } from "../router/console_router";
 import type { LtiError } from "../alerts/lti_error";
-import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";
+import { getLtiContinueUrl, getLtiLaunchId } from "../../core/account/lti_launch";
 import { isInFrame } from "../../core/environment/is_in_frame";
 import { NEEDS_OTHER_ACCOUNT, WRONG_PASSWORD } from "../../core/records/errors";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
@@ -15,6 +14,7 @@ import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { StringTrans, useText } from "../../strings";
 import styles from "./error_page.module.css";
 import { lmsHelpLink } from "./help_link";
+import { goToLaunchSignIn } from "./launch_sign_in";
 
 /** Nothing failed, as with an activity that begins next week. */
 const NOTICE = 1214;
@@ -105,15 +105,6 @@ async function signInAgain(putErrorAway: () => void): Promise<void> {
   // Somebody may have signed in with an account that can't open what they came for.
   if (accountStore.isLoggedIn()) await signOut({ reason: "lti_other_account" });
   putErrorAway();
-  const role = getLtiRole();
-  const isStudent = role === "student";
-  router.location
-    .setPath(isStudent ? "/student/login" : "/login")
-    .setSearch({
-      lti_launch_id: getLtiLaunchId(),
-      ...(!isStudent && { role }),
-      continueUrl: getLtiContinueUrl(),
-    })
-    // The same page may have failed before.
-    .reload();
+  // The same page may have failed before.
+  goToLaunchSignIn().reload();
 }
