@@ -111,6 +111,19 @@ test("two students of a school never share a number, and a new address closes th
   expect(await upload(`org_id,Domains\n${DEMO.school},\n`)).toContain("at least one valid domain");
 });
 
+test("an empty cell takes nobody's address or number, and no child out of a class", async () => {
+  db.run("UPDATE person SET org_person_id = 'A-1' WHERE person_id = 'person.amara'");
+  for (const [idColumn, id, column] of [
+    ["person_id", DEMO.teacher, "Email"],
+    ["person_id", "person.amara", "Student ID"],
+    ["class_id", DEMO.room12, "Students"],
+  ]) {
+    const told = await upload(`${idColumn},${column}\n${id},\n`);
+    expect(told).toMatch(/^Updated: 0/);
+    expect(told).toContain(`Row 2: "${column}" is empty.`);
+  }
+});
+
 test("a school's data moves once", async () => {
   const move = async (data_region: string) => {
     const params = { org_id: DEMO.school, data_region };

@@ -1,6 +1,6 @@
 import { classRow } from "../../../../../people/rows";
 import { MODELS } from "../../../../../schools/bulk_update/models";
-import { refuseNew, type DataKind, type Work } from "./kind";
+import { refuseEmptied, refuseNew, type DataKind, type Work } from "./kind";
 
 /** As schools change them, each within its own school. */
 export const classes: DataKind = {
@@ -12,7 +12,9 @@ export const classes: DataKind = {
 
   judge(work, row) {
     refuseNew(row, "classes");
-    if (row.before) MODELS.class.judge(schoolOfClass(work, row.id), row);
+    if (!row.before) return;
+    refuseEmptied(row, "Students");
+    MODELS.class.judge(schoolOfClass(work, row.id), row);
   },
 };
 

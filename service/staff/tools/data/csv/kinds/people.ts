@@ -8,7 +8,7 @@ import {
   takeNames,
 } from "../../../../../schools/bulk_update/models/people";
 import { holderOfStudentId } from "../../../../../people/student_ids";
-import { refuseNew, type DataKind } from "./kind";
+import { refuseEmptied, refuseNew, type DataKind } from "./kind";
 
 export const people: DataKind = {
   noun: "person",
@@ -23,6 +23,7 @@ export const people: DataKind = {
   judge({ service, session }, row) {
     refuseNew(row, "people");
     if (!row.before) return;
+    refuseEmptied(row, "Email", "Student ID");
     const names = takeNames({ service }, row);
     const studentId = row.take("Student ID");
     if (studentId) refuseTaken(service.db, row, studentId);
