@@ -15,6 +15,7 @@ import {
   waitForFeed,
   waitForUploads,
 } from "./post_page";
+import { storedPost } from "./journal_page";
 import { recordASecond } from "./recording";
 import { comeAs, openAs } from "./sign_in";
 
@@ -133,6 +134,23 @@ test("a child who finishes a draft hears that it is posted, and finds it above w
     await waitForFeed(page);
     await page.getByRole("status").getByText(said, { exact: true }).waitFor({ state: "attached" });
     await expect.poll(() => page.getByRole("article").first().innerText()).toMatch(top);
+  }
+});
+
+test("a child may save as a draft what is theirs alone, and not what others have, too", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  db.run("UPDATE person SET email = 'noor@kivora.test' WHERE person_id = 'person.noor'");
+  const page = await comeAs(kivora, "noor");
+  for (const [caption, drafts] of [
+    ["It was still warm.", 1],
+    ["What we found under the big tree.", 0],
+  ] as const) {
+    const { item_id } = storedPost(kivora, caption);
+    await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/person.noor`);
+    await waitForCanvas(page);
+    expect(await page.getByText("Draft", { exact: true }).count()).toBe(drafts);
   }
 });
 

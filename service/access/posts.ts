@@ -274,6 +274,15 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
   return { ...NOTHING, can_translate_text: !["visitor", "student", "reader"].includes(relation) };
 }
 
+/** A draft has no readers, so no student makes one of what others have, too: their change is an ordinary one. */
+export function staysHandedIn(
+  { relation }: Viewer,
+  { approval_status }: JudgedItem,
+  people: string[],
+): boolean {
+  return relation === "student" && approval_status !== APPROVAL_STATUS.DRAFT && people.length > 1;
+}
+
 /** Whether somebody makes posts in the journal of a class, and as what. */
 export function posterIn(db: Database, session: Session, classId: string): Viewer | undefined {
   return viewersOf(db, session, classId).find(

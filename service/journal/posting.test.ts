@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { strFromU8, strToU8, zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord, type JournalFeedPage } from "../../src/core/records/item";
-import { ClassSignInMode } from "../../src/core/records/enums";
+import { APPROVAL_STATUS, ClassSignInMode } from "../../src/core/records/enums";
 import type { CanvasUploadManifest } from "../../src/core/records/item_upload";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
@@ -217,6 +217,26 @@ test("who saves a change of a post that somebody else has changed meanwhile hear
   const { entries } = packPost(DEMO.room12, { a: {} }, { item_id: waiting.item_id });
   const params = { type: "update_item", version: String(waiting.version), ...asFelix };
   expect((await sendPost(felix, entries, params)).outcome).toBe("OK");
+});
+
+test("a child makes a draft of what is theirs alone, and takes no post from others by it", async () => {
+  const { DRAFT, TO_BE_REVIEWED } = APPROVAL_STATUS;
+  const together = { tagged_person_id_list: ["person.felix", "person.amara"] };
+  const alone = { tagged_person_id_list: ["person.felix"] };
+  const cases: [what: string, original: ItemRecord, becomes: APPROVAL_STATUS][] = [
+    ["their own", await post(felix, DEMO.room12, { a: {} }, {}, asFelix), DRAFT],
+    ["a teacher's for them", await post(teacher, DEMO.room12, { a: {} }, alone), DRAFT],
+    ["a common draft", await post(teacher, DEMO.room12, { a: {} }, { ...together, is_draft: true }), DRAFT],
+    ["a common post", await post(teacher, DEMO.room12, { a: {} }, together), TO_BE_REVIEWED],
+  ];
+  for (const [what, { item_id }, becomes] of cases) {
+    const { entries } = packPost(DEMO.room12, { a: { caption: "More" } }, { item_id, is_draft: true });
+    // Once more, as when no answer came.
+    for (const params of Array(2).fill({ type: "update_item", edit_id: item_id, ...asFelix })) {
+      const { response } = await sendPost(felix, entries, params);
+      expect([what, response.approval_status, response.text]).toEqual([what, becomes, "More"]);
+    }
+  }
 });
 
 test("a page that no canvas could show is refused, and a stored one can be edited without what spoils it", async () => {

@@ -1,5 +1,12 @@
 import { APPROVAL_STATUS } from "../../../src/core/records/enums";
-import { permissionsFor, posterIn, viewerOfItem, type ItemRow, type Viewer } from "../../access/posts";
+import {
+  permissionsFor,
+  posterIn,
+  staysHandedIn,
+  viewerOfItem,
+  type ItemRow,
+  type Viewer,
+} from "../../access/posts";
 import type { Database } from "../../database/database";
 import { gone, overtaken, ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
@@ -33,6 +40,8 @@ export interface Posting {
   before?: ItemRow;
   /** The reply to an earlier try got lost, and a teacher has approved what arrived. */
   isSettled?: boolean;
+  /** No draft can be made of it. */
+  staysHandedIn?: boolean;
 }
 
 /** What the upload of somebody is. Refuses what they may not do. */
@@ -83,7 +92,13 @@ function judgeChange(
   const isCopy = !before.is_listed && !before.attachment_target_type;
   const poster = isCopy && placeId ? posterOf(db, session, placeId) : viewer;
   const isSettled = isRepeated && isApproved(before) && poster.relation === "student";
-  return { kind: isCopy ? "copy" : "edit", poster, before, isSettled };
+  return {
+    kind: isCopy ? "copy" : "edit",
+    poster,
+    before,
+    isSettled,
+    staysHandedIn: staysHandedIn(viewer, before, people),
+  };
 }
 
 /**

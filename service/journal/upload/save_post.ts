@@ -68,12 +68,13 @@ function makeItem({ upload: { service, session, itemId, classId }, manifest }: S
 function saveContent({ upload: { service, itemId }, manifest, content, posting }: Saving): void {
   const { kind, poster, before } = posting;
   const isStored = kind === "again" || kind === "edit";
+  const isDraft = manifest.is_draft === true && !posting.staysHandedIn;
   changeItem(service.db, itemId, {
     ...content.columns,
     ...(manifest.in_response_to_prompt_id && {
       in_response_to_prompt_id: textOf(manifest.in_response_to_prompt_id, 200),
     }),
-    approval_status: statusAfter(poster, manifest.is_draft === true, isStored ? before : undefined),
+    approval_status: statusAfter(poster, isDraft, isStored ? before : undefined),
     version: (before?.version ?? 0) + 1,
   });
   if (content.files) takeFiles(service, itemId, itemId, content.files);

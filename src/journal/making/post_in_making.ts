@@ -4,6 +4,7 @@ import { classDataManager, type CachedClass } from "../../console/data/class_dat
 import { nameWindow } from "../../console/frame/window_title";
 import { router } from "../../console/router/console_router";
 import { accountStore } from "../../core/account/account_store";
+import { APPROVAL_STATUS } from "../../core/records/enums";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import type { NavBarButton } from "../../creative_tools";
 import type { Chosen, UnfinishedPost } from "../unfinished/unfinished_post";
@@ -153,8 +154,19 @@ export class PostInMaking {
 
   get hiddenNavBarButtons(): readonly NavBarButton[] {
     const { hiddenNavBarButtons = [], attachmentTargetType, isTryItMode } = this.attributes;
-    const canHaveDrafts = !attachmentTargetType && !isTryItMode && !accountStore.isClassCodeSharedStudent();
+    const canHaveDrafts =
+      !attachmentTargetType &&
+      !isTryItMode &&
+      !accountStore.isClassCodeSharedStudent() &&
+      !this.#staysHandedIn;
     return canHaveDrafts ? hiddenNavBarButtons : [...hiddenNavBarButtons, "saveDraft"];
+  }
+
+  /** As a draft it would be gone for everybody else who has it. */
+  get #staysHandedIn(): boolean {
+    const { approval_status, permissions } = this.itemData;
+    const isHandedIn = this.itemUploadType === "edit" && approval_status !== APPROVAL_STATUS.DRAFT;
+    return isHandedIn && permissions?.can_delete === false;
   }
 
   get poster() {
