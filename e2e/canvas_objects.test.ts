@@ -679,16 +679,18 @@ test("labels dragged onto a question answer it, and go when it goes", async ({ s
       const { scene } = window.editor;
       const objects = scene.canvas.getObjects();
       const target = objects.find((object) => object instanceof window.KivoraQuestionDropZone);
-      return [objects.length, target?._questions.getResponse("q1")?.response];
+      // Words that invite to drop something would show through the answer.
+      const words = (target?._getObjects().at(-1) as Textbox | undefined)?.text;
+      return [objects.length, target?._questions.getResponse("q1")?.response, words];
     });
   await drag(page, leaf, [zone[0] - leaf[0], zone[1] - leaf[1]]);
-  expect(await answer()).toEqual([5, ["The leaf"]]);
+  expect(await answer()).toEqual([5, ["The leaf"], ""]);
   await drag(page, zone, [leaf[0] - zone[0], leaf[1] - zone[1]]);
-  expect(await answer()).toEqual([5, []]);
+  expect(await answer()).toEqual([5, [], "Drop Here"]);
 
   await page.mouse.click(zone[0], zone[1] - 40);
   await page.evaluate(() => window.editor.scene.editing.deleteActiveObject());
-  expect(await answer()).toEqual([1, undefined]);
+  expect(await answer()).toEqual([1, undefined, undefined]);
 });
 
 test("a long question stays on the page with all its answers, at every size", async ({ shared }) => {

@@ -103,6 +103,8 @@ export class KivoraQuestionDropZone extends QuestionObject {
     const textStyle = plain.withFont(classic.getFont()!).withAlignment(classic.getAlignment()!).getStyle();
     const look = StylePreset.fromFabricObject(this);
     const isFilled = look.getPresetIdentifier() === ShapePresetIdentifiers.PRESET_3;
+    // Through an answer it would show like a line that crosses it out.
+    const invitation = this._chosenResponses.length ? "" : t("formativeAssessment:dropZoneLabel");
     return [
       new Rect({
         ...part,
@@ -113,7 +115,7 @@ export class KivoraQuestionDropZone extends QuestionObject {
         ...stylePreset,
         strokeWidth: 4,
       }),
-      new Textbox(t("formativeAssessment:dropZoneLabel"), {
+      new Textbox(invitation, {
         ...part,
         ...textStyle,
         fontSize: FONT_SIZE,
