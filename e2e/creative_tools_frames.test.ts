@@ -259,6 +259,16 @@ test("the answers of a question change with it, and stay where a teacher has put
   expect(await texts()).toEqual(["What do roots do?", "Drink", "Dance", "Hold"]);
   const [, , after] = await labels();
   expect([after.left, after.top]).toEqual([before.left, before.top]);
+
+  // Whoever retypes the heading on the page asks that from then on.
+  await page.mouse.click(800, 300);
+  await page.mouse.dblclick(460, 110);
+  await page.keyboard.press("Control+a");
+  await page.keyboard.type("What can roots do?");
+  await page.mouse.click(800, 300);
+  await expect.poll(async () => (await texts())[0]).toBe("What can roots do?");
+  const asked = await page.evaluate(() => Object.values(editorHost.questionStore.getAllQuestions()));
+  expect(asked.map(({ questionText }) => questionText)).toEqual(["What can roots do?"]);
 });
 
 test("the card of a question grows with its answers", async ({ editor }) => {

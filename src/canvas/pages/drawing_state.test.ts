@@ -236,3 +236,44 @@ describe("copying a page with questions", () => {
     expect(replaced.isPageDirty(replaced.currentPageId)).toBe(true);
   });
 });
+
+describe("retyping the heading of a drag-and-drop question", () => {
+  const question = createDefaultQuestion({ questionText: "Which fly?" });
+  const pageWith = (...headings: string[]) =>
+    scene(
+      null as unknown as SavedObject,
+      { type: "kivoraQuestionDropZone", questionId: question.questionId },
+      ...headings.map((text) => ({ type: "textbox", text, labelForQuestionId: question.questionId })),
+    );
+  const asked = () => questionStore.getQuestion(question.questionId)?.questionText;
+  beforeEach(() => {
+    questionStore.takesAnswers = false;
+    questionStore.setQuestion(question);
+    return () => (questionStore.takesAnswers = true);
+  });
+
+  it("changes what is asked, in one step with the page", () => {
+    const page = { fabricData: pageWith("Which fly?") };
+    const state = DrawingState.fromPages([page]).pushFabricData(pageWith("Which swim?"));
+    expect(asked()).toBe("Which swim?");
+    state.undo();
+    expect(asked()).toBe("Which fly?");
+  });
+
+  it.each<[what: string, before: string[], after: string[], asked: string]>([
+    ["a copy has got other words", ["Which fly?", "Which fly?"], ["Which fly?", "Drag them!"], "Which fly?"],
+    ["the heading beside such a copy", ["Which fly?", "Drag!"], ["Which swim?", "Drag!"], "Which swim?"],
+    ["another object, where they differ already", ["Which swim?"], ["Which swim?"], "Which fly?"],
+    ["the heading, which is cut out", ["Which fly?"], [], "Which fly?"],
+    ["the heading, which is emptied", ["Which fly?"], ["\u200B"], "Which fly?"],
+  ])("%s", (_, before, after, expected) => {
+    DrawingState.fromSingleFabricData(pageWith(...before)).pushFabricData(pageWith(...after));
+    expect(asked()).toBe(expected);
+  });
+
+  it("is an answer's own matter on a student's page", () => {
+    questionStore.takesAnswers = true;
+    DrawingState.fromSingleFabricData(pageWith("Which fly?")).pushFabricData(pageWith("My birds"));
+    expect(asked()).toBe("Which fly?");
+  });
+});

@@ -5,6 +5,7 @@ import type { Question, QuestionMap, QuestionResponseMap } from "../questions/qu
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
 import { questionStore } from "../questions/question_store";
 import { renewCopiedObjects } from "./copied_questions";
+import { takeOverHeadings } from "./retyped_headings";
 import {
   emptyCaption,
   emptyPageData,
@@ -268,6 +269,7 @@ export class DrawingState {
   // Changes of the page on screen
 
   pushFabricData(fabricData: CanvasSceneData): DrawingState {
+    takeOverHeadings(this.currentFabricData(), fabricData);
     return this.#changePage({ fabricData });
   }
 
