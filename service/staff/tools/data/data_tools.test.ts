@@ -103,6 +103,9 @@ test("two students of a school never share a number, and a new address closes th
   const head = "person_id,Email,Student ID\n";
   db.run("UPDATE person SET org_person_id = '77' WHERE person_id = 'person.felix'");
   expect(await upload(`${head}person.noor,,77\n`)).toContain("has this ID already");
+  // Numbers that stand beside the wrong names go first.
+  expect(await upload(`${head}person.felix,,\n`)).toMatch(/^Updated: 1/);
+  expect(await upload(`${head}person.noor,,77\n`)).toMatch(/^Updated: 1/);
   db.put("outside_id", { provider: "google", outside_id: "google.noor", owner_id: "person.noor" });
   db.run("UPDATE person SET email = 'noor@old.test' WHERE person_id = 'person.noor'");
   await upload(`${head}person.noor,noor@new.test,\n`);
@@ -111,11 +114,9 @@ test("two students of a school never share a number, and a new address closes th
   expect(await upload(`org_id,Domains\n${DEMO.school},\n`)).toContain("at least one valid domain");
 });
 
-test("an empty cell takes nobody's address or number, and no child out of a class", async () => {
-  db.run("UPDATE person SET org_person_id = 'A-1' WHERE person_id = 'person.amara'");
+test("an empty cell takes nobody's address, and no child out of a class", async () => {
   for (const [idColumn, id, column] of [
     ["person_id", DEMO.teacher, "Email"],
-    ["person_id", "person.amara", "Student ID"],
     ["class_id", DEMO.room12, "Students"],
   ]) {
     const told = await upload(`${idColumn},${column}\n${id},\n`);

@@ -25,11 +25,9 @@ export const subjectOf = ({ cells, judge, ...kind }: DataKind, work: Work): File
  * For what brings people to their journals. Nobody sees beforehand what a file takes away here, and most cells are empty because
  * somebody had nothing to say there. What is meant to go does so by a school's own files, which have a preview.
  */
-export function refuseEmptied(row: FileRow, ...columns: string[]): void {
-  for (const column of columns) {
-    if (row.changed(column) !== "") continue;
-    row.refuse(column, `"${column}" is empty. Please write what stood there, or leave out the column.`);
-  }
+export function refuseEmptied(row: FileRow, column: string): void {
+  if (row.changed(column) !== "") return;
+  row.refuse(column, `"${column}" is empty. Please write what stood there, or leave out the column.`);
 }
 
 export function refuseNew(row: FileRow, noun: string): void {

@@ -23,7 +23,7 @@ export const people: DataKind = {
   judge({ service, session }, row) {
     refuseNew(row, "people");
     if (!row.before) return;
-    refuseEmptied(row, "Email", "Student ID");
+    refuseEmptied(row, "Email");
     const names = takeNames({ service }, row);
     const studentId = row.take("Student ID");
     if (studentId) refuseTaken(service.db, row, studentId);
