@@ -51,6 +51,8 @@ test("an administrator adds a teacher, makes a class with them, and puts a stude
   await page.getByText("Teachers to be added to The Herons:").waitFor();
   await expectAccessible(page, "dialog");
   await press(page, "Next");
+  // Behind all who are at the school.
+  await front(page).getByRole("listitem").last().getByText("Tariq Aziz (Archived)").waitFor();
   await front(page).getByPlaceholder("Search Students").fill("hana");
   await pressBeside(page, "Hana Sato", "Add to Class");
   await page.getByText("Students to be added to The Herons:").waitFor();

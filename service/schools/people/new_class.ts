@@ -46,7 +46,7 @@ export function createSchoolClass(request: ApiRequest<PersonSession>): { class: 
 
 const SLICE = 1000;
 
-/** Also those in the archive, who come back with their new class. A large school has tens of thousands. */
+/** Whom a class can take: also those in the archive, unless another school has them now. A large school has tens of thousands. */
 export function allStudents(request: ApiRequest<PersonSession>): Response {
   return replyInPieces(request.context, studentsOf(request.db, administeredSchool(request)));
 }
@@ -56,11 +56,11 @@ function* studentsOf(db: Database, orgId: string): Generator<string> {
   let last: ListedStudent | undefined;
   for (;;) {
     const slice = db.all<ListedStudent>(
-      `SELECT person_id, first_name, last_name, school_student.display_name, org_person_id, archive_date
-       FROM school_student JOIN person USING (person_id) WHERE org_id = @orgId
-         AND folded(school_student.display_name) >= folded(@name)
-         AND (folded(school_student.display_name), person_id) > (folded(@name), @id)
-       ORDER BY folded(school_student.display_name), person_id LIMIT ${SLICE}`,
+      `SELECT person_id, first_name, last_name, home_school.display_name, org_person_id, archive_date
+       FROM home_school JOIN person USING (person_id) WHERE org_id = @orgId
+         AND folded(home_school.display_name) >= folded(@name)
+         AND (folded(home_school.display_name), person_id) > (folded(@name), @id)
+       ORDER BY folded(home_school.display_name), person_id LIMIT ${SLICE}`,
       { orgId, name: last?.display_name ?? "", id: last?.person_id ?? "" },
     );
     if (slice.length) yield (last ? "," : "") + JSON.stringify(slice).slice(1, -1);

@@ -210,7 +210,12 @@ test("a new student of the class comes with the school's id, and an account wher
   expect((await add(hana)).response.email).toBe("hana@home.test");
 });
 
-test("every student of a large school is listed, once", async () => {
+test("every student whom a new class of a large school can take is listed, once", async () => {
+  // Archived in summer, when they were at another school already.
+  const moved = { person_id: "person.moved", display_name: "Anna" };
+  db.put("person", { ...moved, create_date: 0 });
+  db.put("org_student", { ...moved, ...SCHOOL, archive_date: 1 });
+  db.put("org_student", { ...moved, ...HARBOUR });
   db.transaction(() => {
     for (let count = 0; count < 4100; count++) {
       const student = { person_id: `person.many-${count}`, display_name: count % 2 ? "anna" : "Anna" };
@@ -221,7 +226,7 @@ test("every student of a large school is listed, once", async () => {
   const { response } = await admin.get("/api/org/all_students", SCHOOL);
   const ids = response.students.map(({ person_id }: { person_id: string }) => person_id);
   expect(new Set(ids).size).toBe(ids.length);
-  expect(ids).toHaveLength(db.count("SELECT count(*) FROM school_student WHERE org_id = @org_id", SCHOOL));
+  expect(ids).toHaveLength(db.count("SELECT count(*) FROM org_student WHERE org_id = @org_id", SCHOOL) - 1);
 });
 
 test("whoever still lists people whom a colleague has merged or removed is told so, and not sent away", async () => {

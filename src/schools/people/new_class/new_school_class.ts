@@ -226,11 +226,13 @@ export class NewSchoolClass extends PagedModel<NewSchoolClassPage, ClassInfo> {
 
 async function loadStudents(org_id: string): Promise<StudentRow[]> {
   const { students } = await get<{ students: ListedStudent[] }>("/api/org/all_students", { org_id });
-  return byName(
+  const rows = byName(
     students.map(({ person_id, first_name, last_name, display_name, org_person_id, archive_date }) => {
       const fullName = first_name ? wholeName({ first_name, last_name }) : display_name;
       const searchText = folded(`${fullName} ${org_person_id ?? ""}`);
       return { person_id, fullName, org_person_id, searchText, isArchived: archive_date !== null };
     }),
   );
+  // After some years the archive has most of them, and only the first are shown.
+  return rows.toSorted((one, other) => Number(one.isArchived) - Number(other.isArchived));
 }
