@@ -60,6 +60,45 @@ test("drafts are saved when the page may end, and follow other tabs while nobody
   expect(mine.text).toBe("Mine");
 });
 
+const ROSA = { id: "person.rosa", displayName: "Rosa" };
+const KWAME = { id: "person.kwame", displayName: "Kwame" };
+const newMessage = () => new Draft(["person.a", "conv.draft"]);
+const TO = "messaging:draftPersonRecipients:person.a:conv.draft";
+
+test.each([
+  ["is sent elsewhere ends here, too", "Dear Kwame", []],
+  ["had only its recipients keeps them", "", [KWAME]],
+])("a new message that %s", (_, text, personRecipients) => {
+  const own = newMessage();
+  own.write({ personRecipients: [KWAME], text });
+  own.save();
+  newMessage().clear();
+  own.follow(TO);
+  expect(own).toMatchObject({ personRecipients, text: "" });
+});
+
+test("a new message that another tab makes a different one of is kept apart, and found again once that one is gone", () => {
+  const own = newMessage();
+  own.write({ personRecipients: [KWAME], text: "Dear Kwame" });
+  own.save();
+  localStorage.setItem(TO, JSON.stringify([ROSA]));
+  own.follow(TO);
+  expect(own).toMatchObject({ personRecipients: [KWAME], text: "Dear Kwame" });
+
+  sessionStorage.clear();
+  const other = newMessage();
+  expect(other.personRecipients).toEqual([ROSA]);
+  other.clear();
+  expect(newMessage()).toMatchObject({ personRecipients: [KWAME], text: "Dear Kwame" });
+
+  // Who goes on to the conversation that has begun forgets the draft once more.
+  other.write({ text: "Dear all" });
+  other.save();
+  own.clear();
+  own.clear();
+  expect(newMessage().text).toBe("Dear all");
+});
+
 test("words on their way rest, and stay if they don't arrive", async () => {
   draft.write({ text: "See you" });
   const seen: unknown[] = [];

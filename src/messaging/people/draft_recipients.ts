@@ -1,9 +1,8 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { clearWithUser } from "../../core/store/user_data";
 import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../audiences/class_role_key";
-import { draftOf } from "../drafts/draft";
-import { DraftStorageKey, getDraftValue, setDraftValue } from "../drafts/draft_storage";
+import { draftOf, type Draft, type Recipients } from "../drafts/draft";
 import { askForAll, ERROR, gqlDocument, type GqlDocument } from "../graphql/ask";
 import type { ClassRecipientRole } from "../graphql/enums";
 import { DRAFT_ANNOUNCEMENT_ID, DRAFT_IDS } from "../graphql/placeholder_ids";
@@ -12,29 +11,31 @@ import { WatchedRequest } from "../graphql/watched_request";
 import type { KnownPerson } from "./person";
 import type { PersonRelationshipContext } from "./relationships";
 
-type RelationshipContexts = Readonly<Record<string, PersonRelationshipContext>>;
-
-/** What a new conversation or announcement has so far. The recipients stay on this device until it is sent. */
-export class DraftRecipients {
-  /** Sorted by class, then by role. */
-  @observableRef accessor classRoleKeyRecipients: readonly ClassRoleKey[];
-  /** In the order in which they were chosen. */
-  @observableRef accessor personRecipients: readonly KnownPerson[];
-  /** What their chips say, by their ids. */
-  @observableRef accessor personRelationshipContextMap: RelationshipContexts;
+/** To whom a new conversation or announcement goes. Its `Draft` keeps them together with the words. */
+export class DraftRecipients implements Recipients {
   /** There already is a conversation of these very people. */
   @observable accessor exactMatchingConversationId: string | undefined;
   readonly exactMatchingConversationRequestState = new WatchedRequest();
+
+  readonly #draft: Draft;
 
   constructor(
     readonly draftId: string,
     readonly personId: string,
   ) {
-    const read = <Value>(key: DraftStorageKey, empty: Value) =>
-      getDraftValue<Value>(key, personId, draftId) || empty;
-    this.classRoleKeyRecipients = read(DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS, []);
-    this.personRecipients = read(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, []);
-    this.personRelationshipContextMap = read(DraftStorageKey.DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP, {});
+    this.#draft = draftOf(draftId);
+  }
+
+  get classRoleKeyRecipients(): readonly ClassRoleKey[] {
+    return this.#draft.classRoleKeyRecipients;
+  }
+
+  get personRecipients(): readonly KnownPerson[] {
+    return this.#draft.personRecipients;
+  }
+
+  get personRelationshipContextMap(): Recipients["personRelationshipContextMap"] {
+    return this.#draft.personRelationshipContextMap;
   }
 
   get isClosedToGroup(): boolean {
@@ -47,7 +48,7 @@ export class DraftRecipients {
 
   /** Text, or a post. */
   @computed get hasContent(): boolean {
-    return !draftOf(this.draftId).isEmpty;
+    return !this.#draft.isEmpty;
   }
 
   @computed get trackingProperties() {
@@ -63,30 +64,30 @@ export class DraftRecipients {
       [...keys, ...this.classRoleKeyRecipients].map((key) => [`${key.classFilter.id} ${key.role}`, key]),
     );
     const sorted = [...all].sort(([a], [b]) => (a < b ? -1 : 1));
-    this.#choose({ classRoleKeyRecipients: sorted.map(([, key]) => key) });
+    this.#draft.write({ classRoleKeyRecipients: sorted.map(([, key]) => key) });
   }
 
   removeClassRoleKey(classId: string, role: ClassRecipientRole): void {
     const isOther = (key: ClassRoleKey) => key.classFilter.id !== classId || key.role !== role;
-    this.#choose({ classRoleKeyRecipients: this.classRoleKeyRecipients.filter(isOther) });
+    this.#draft.write({ classRoleKeyRecipients: this.classRoleKeyRecipients.filter(isOther) });
   }
 
   addPerson(person: KnownPerson, context?: PersonRelationshipContext): void {
     this.addPeople([person]);
     if (!context) return;
     const contexts = { ...this.personRelationshipContextMap, [person.id]: context };
-    this.#choose({ personRelationshipContextMap: contexts });
+    this.#draft.write({ personRelationshipContextMap: contexts });
   }
 
   addPeople(people: readonly KnownPerson[]): void {
     const all = new Map([...people, ...this.personRecipients].map((person) => [person.id, person]));
     const order = new Set([...this.personRecipients, ...people].map(({ id }) => id));
-    this.#choose({ personRecipients: Array.from(order, (id) => all.get(id)!) });
+    this.#draft.write({ personRecipients: Array.from(order, (id) => all.get(id)!) });
   }
 
   removePerson(personId: string): void {
     const { [personId]: _, ...contexts } = this.personRelationshipContextMap;
-    this.#choose({
+    this.#draft.write({
       personRecipients: this.personRecipients.filter(({ id }) => id !== personId),
       personRelationshipContextMap: contexts,
     });
@@ -98,14 +99,13 @@ export class DraftRecipients {
 
   /** Text and post stay. */
   resetRecipients(): void {
-    this.#choose({ classRoleKeyRecipients: [], personRecipients: [], personRelationshipContextMap: {} });
+    this.#draft.write({ classRoleKeyRecipients: [], personRecipients: [], personRelationshipContextMap: {} });
   }
 
   /** It was sent, or thrown away. */
   reset(): void {
-    this.resetRecipients();
     this.#match();
-    draftOf(this.draftId).clear();
+    this.#draft.clear();
   }
 
   /** Looks for a conversation that has exactly these recipients, in which the message can go on. */
@@ -132,19 +132,6 @@ export class DraftRecipients {
   #match(): void {
     this.exactMatchingConversationRequestState.forget();
     this.exactMatchingConversationId = undefined;
-  }
-
-  #choose(
-    recipients: Partial<
-      Pick<DraftRecipients, "classRoleKeyRecipients" | "personRecipients" | "personRelationshipContextMap">
-    >,
-  ): void {
-    runInAction(() => Object.assign(this, recipients));
-    const store = (key: DraftStorageKey, value: unknown) =>
-      setDraftValue(key, value, this.personId, this.draftId);
-    store(DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS, this.classRoleKeyRecipients);
-    store(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, this.personRecipients);
-    store(DraftStorageKey.DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP, this.personRelationshipContextMap);
   }
 }
 

@@ -26,8 +26,7 @@ export function useAttachedItem(draft: Draft): Item | null | undefined {
   }, [attached]);
   const editCount = item?.editCount ?? (item ? 0 : -1);
   useEffect(() => {
-    if (editCount <= itemEditCount) return;
-    draft.write({ itemEditCount: editCount, itemUpdated: draft.itemUpdated || itemEditCount !== -1 });
+    if (editCount > itemEditCount) draft.seePost(editCount);
   }, [draft, editCount, itemEditCount]);
   return itemId ? item : undefined;
 }

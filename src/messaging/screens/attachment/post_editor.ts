@@ -15,6 +15,8 @@ const placeOf = (conversationId: string, messageId = "") => `${conversationId} $
 export function makePost(conversationId: string, messageId?: string): void {
   if (!navigator.onLine) return void tellFailure(offlineWords());
   tabStorage.set(MAKING_FOR, placeOf(conversationId, messageId));
+  // It is for those who stand above a new message now, whatever another tab makes of that meanwhile.
+  draftOf(conversationId, messageId).write({});
   openEditor("/item/new/message");
 }
 

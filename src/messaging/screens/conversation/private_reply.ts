@@ -3,7 +3,7 @@ import type { Conversation } from "../../conversations/conversation";
 import { isLastMessage } from "../../conversations/conversation_loading";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
-import { DraftStorageKey, firstReplies, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
+import { firstReplies } from "../../drafts/draft_storage";
 import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord, Message, Person } from "../../graphql/records";
 import { draftRecipients } from "../../people/draft_recipients";
@@ -46,9 +46,8 @@ const firstReplyTo = (personId: string) => `${REPLY_DRAFT_ID}.${personId}`;
 
 /** With whom it would begin, as if it had. */
 export function replyConversation(draftId: string): ConversationRecord | undefined {
-  const ownId = accountStore.authUser?.person_id;
-  const people = getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, draftId);
-  if (!people?.length) return undefined;
+  const people = draftOf(draftId).personRecipients;
+  if (!people.length) return undefined;
   const edges = people.map((person) => ({ personId: person.id, person }));
   return { id: draftId, author: people[0], peopleConnection: { edges } };
 }
@@ -91,9 +90,9 @@ export function beginPrivateReply(
   const person = personIn(conversation, personId)!;
   const ownId = accountStore.authUser!.person_id;
   const targetId = retrieveEstablishedDirectConversation(ownId, personId)?.id ?? firstReplyTo(personId);
-  setDraftValue(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, [person], ownId, targetId);
   // What was begun there is still to be sent.
   draftOf(targetId).write({
+    personRecipients: [person],
     replyTo: message && {
       id: conversation.id,
       snippet: message.content,

@@ -67,7 +67,6 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     classRecipients: draft.generateClassRoleKeyApiPayload(),
   });
   const leaveFor = (id: string) => {
-    words.clear();
     draft.reset();
     // Where the line was lost for a while, they may have gone on to another one.
     if (isOnShow(draftId)) goToConversation(id);

@@ -38,7 +38,6 @@ export const DraftConversationListItem = observer(function DraftConversationList
     if (!draftOf(draftId).isEmpty && !(await askToDiscard())) return;
     // The other draft moves into its place.
     dropSecondPress();
-    draftOf(draftId).clear();
     draftRecipients.of(draftId).reset();
     if (isSelected) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}`);
   };
