@@ -3,6 +3,8 @@ import { choose } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
 import { conversationTypeOf, draftIdForConversationType } from "../../conversations/conversation_utils";
 import { draftOf } from "../../drafts/draft";
+import { draftRecipients } from "../../people/draft_recipients";
+import { canCreateAnnouncement } from "../list/may_begin";
 import styles from "./composer_area.module.css";
 
 interface LostWords {
@@ -41,7 +43,15 @@ export async function offerWords(lost: LostWords): Promise<{ isDecided: boolean;
     },
   );
   if (answer !== "write") return { isDecided: answer !== undefined };
-  const draftId = draftIdForConversationType(conversationTypeOf(isClosedToGroup));
-  draftOf(draftId).add({ text, itemId });
+  const type = conversationTypeOf(isClosedToGroup && canCreateAnnouncement());
+  const draftId = draftIdForConversationType(type);
+  const draft = draftOf(draftId);
+  // The same loss may be told twice, and in every tab.
+  const standsThere = text ? `\n${draft.text}\n`.includes(`\n${text}\n`) : draft.itemId === itemId;
+  if (!standsThere) {
+    // Whoever was chosen for another message must not get these words with a single press.
+    draftRecipients.of(draftId).resetRecipients();
+    draft.add({ text, itemId });
+  }
   return { isDecided: true, draftId };
 }
