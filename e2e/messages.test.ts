@@ -431,6 +431,18 @@ test("on a phone Back closes what is open, one thing after the other", async ({ 
   expect(new URL(page.url()).pathname).toMatch(/^\/c\/?$/);
 });
 
+test("a parent who adds people to their conversation is offered no classes, of which they have none", async ({
+  kivora,
+}) => {
+  kivora.service.db.run("UPDATE conversation_person SET is_owner = 1 WHERE person_id = @family", DEMO);
+  const page = await openAs(kivora, "family", "/c", SMALL_PHONE);
+  await row(page, "Class photo").click();
+  await page.getByTestId(":msg_open_convo_info_drawer").click();
+  await page.getByTestId(":add-conversation-recipients-btn").click();
+  await page.getByTestId(":msg-recipient-input").waitFor();
+  expect(await page.getByRole("button", { name: "Add Classes" }).count()).toBe(0);
+});
+
 test("an announcement goes out to a class, and a parent answers in private", async ({ kivora }) => {
   const teacher = await openAs(kivora, "teacher", "/c");
   await teacher.getByTestId(":msg-new-message-button").click();

@@ -168,7 +168,8 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await page.goto(`/${hashOf(link)}/decline`);
   await page.getByRole("button", { name: "Leave", exact: true }).click();
   await page.getByText("You've been removed from Lotte's journal").waitFor();
-  await page.goto("/#/family/journals");
+  await page.getByRole("link", { name: "Go to Kivora" }).click();
+  await page.getByRole("button", { name: "Journals", exact: true }).click();
   await page.getByText("Felix Marchetti").waitFor();
   await expect.poll(() => page.getByText("Lotte Lindqvist").count()).toBe(0);
 });

@@ -50,12 +50,15 @@ export default defineScreen(
     return <Step controller={controller} />;
   }),
   {
-    frame: ({ ambassadorEmailVerification }) =>
-      linkedPageFrame(
+    frame: ({ ambassadorEmailVerification, page }) => ({
+      ...linkedPageFrame(
         ambassadorEmailVerification
           ? "Kivora Ambassador Application - Account Verification"
           : "Account Verification",
       ),
+      // Only the page's own button leads on.
+      hidesMessages: page === "verified",
+    }),
   },
 );
 

@@ -26,6 +26,7 @@ export default defineScreen(
       },
       hasBackButton: hasWayBack,
       hidesAccount: true,
+      hidesMessages: true,
       isWhite: true,
     }),
   },

@@ -54,6 +54,7 @@ export default defineScreen(
       title: logoTitle(onAddAccount),
       hasBackButton: true,
       hidesAccount: true,
+      hidesMessages: true,
       isWhite: true,
     }),
   },

@@ -30,6 +30,8 @@ export interface Frame {
   hasBackButton?: boolean;
   /** Without the menu of whoever is signed in. */
   hidesAccount?: boolean;
+  /** On steps of signing in. Those of the account that one is about to leave would mislead. */
+  hidesMessages?: boolean;
   isWhite?: boolean;
   /** A selector of what the skip link focuses. */
   content?: string;

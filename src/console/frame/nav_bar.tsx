@@ -23,7 +23,8 @@ const PlusButton = lazyComponent(() => import("./plus_button"));
 export const NavBar = observer(function NavBar() {
   const t = useText();
   const isFamily = hasFamilyTabs();
-  const { title, spokenTitle, hasBackButton, hasClassPanel, hasPlus, hidesAccount } = router.frame;
+  const { title, spokenTitle, hasBackButton, hasClassPanel, hasPlus } = router.frame;
+  const { hidesAccount, hidesMessages } = router.frame;
   const isTrail = Array.isArray(title) && title.length > 1;
   return (
     <nav
@@ -46,7 +47,7 @@ export const NavBar = observer(function NavBar() {
           )}
           {hasBackButton && <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />}
         </div>
-        {!isSigningIn() && (
+        {!hidesMessages && (
           <div className={styles.messages}>
             <Suspense>
               <features.MessagingButton />
@@ -77,8 +78,3 @@ export const NavBar = observer(function NavBar() {
     </nav>
   );
 });
-
-/** The messages of the account that one is about to leave would mislead. */
-function isSigningIn(): boolean {
-  return /^\/(login|switch_account)/.test(router.current?.pattern ?? "");
-}

@@ -55,8 +55,7 @@ function Left({ name, children }: { name: string; children: React.ReactNode }) {
   return (
     <>
       <img src={IMAGE_PATHS.EMPTY_STATES.parent} alt="" className={styles.picture} />
-      <h1>{children}</h1>
-      <p>If you want to reconnect, reach out to {name}'s teacher.</p>
+      <EndedLink title={children}>If you want to reconnect, reach out to {name}'s teacher.</EndedLink>
     </>
   );
 }

@@ -13,6 +13,7 @@ import {
 import type { Conversation } from "../../conversations/conversation";
 import { addConversationAudience } from "../../conversations/conversation_settings";
 import { useAboveKeyboard } from "../frame/above_keyboard";
+import { canCreateAnnouncement } from "../list/may_begin";
 import { RecipientSearchInput } from "../recipients/recipient_search_input";
 import styles from "./info_drawer.module.css";
 
@@ -68,7 +69,7 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
         isClosedToGroup={isClosedToGroup}
         isAutocompleteFocused={isFocused}
         setAutocompleteFocused={setFocused}
-        openAddClassesDialog={() => setChoosingClasses(true)}
+        openAddClassesDialog={canCreateAnnouncement() ? () => setChoosingClasses(true) : undefined}
         onPerson={(person) => {
           setOpen(false);
           void addConversationAudience(id, { personRecipients: [person.id] });
