@@ -39,6 +39,12 @@ export class MediaPlayer {
   #isStarting = false;
   #isMeasuring = false;
 
+  /**
+   * The element itself must not have `autoPlay`: React may throw it away before it comes into the page, and browsers play
+   * it all the same, where nobody can stop it.
+   */
+  constructor(private readonly playsAtOnce = false) {}
+
   get element(): HTMLMediaElement | undefined {
     return this.#element;
   }
@@ -79,7 +85,7 @@ export class MediaPlayer {
       this.time = 0;
       this.duration = element.duration;
     });
-    if (element.autoplay && element.paused) this.play();
+    if (this.playsAtOnce && element.paused) this.play();
     return () => {
       listening.abort();
       this.#element = undefined;

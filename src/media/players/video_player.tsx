@@ -94,11 +94,12 @@ const VideoBox = observer(function VideoBox({
   places,
   playPauseRegionRef,
   style,
+  autoPlay,
   onLoadedData,
   onError,
   ...videoProps
 }: VideoPlayerProps) {
-  const [player] = useState(() => new MediaPlayer());
+  const [player] = useState(() => new MediaPlayer(autoPlay));
   const [phase, setPhase] = useState<Phase>("loading");
   const [isMenuShown, setMenuShown] = useState(false);
   const isOnline = useOnlineStatus();
@@ -110,6 +111,7 @@ const VideoBox = observer(function VideoBox({
   const attach = useCallback(
     (element: HTMLVideoElement) => {
       video.current = element;
+      element.preload = "auto";
       const detach = player.attach(element);
       const stopCaptions = showPreferredCaptions(element);
       return () => {
@@ -170,7 +172,8 @@ const VideoBox = observer(function VideoBox({
           playsInline
           crossOrigin="anonymous"
           poster={ImageAssets.Icons.transparent_1x1}
-          preload="auto"
+          // Loaded earlier than it is there, it would be ready before anybody hears of that.
+          preload="none"
           {...videoProps}
           ref={attach}
           className={styles.video}

@@ -46,11 +46,12 @@ const VoicePill = observer(function VoicePill({
   onDurationKnown,
   logData,
   style,
+  autoPlay = true,
   onError,
   ...audioProps
 }: VoicePlayerProps) {
   const t = useText();
-  const [player] = useState(() => new MediaPlayer());
+  const [player] = useState(() => new MediaPlayer(autoPlay));
   const [hasFailed, setFailed] = useState(false);
   const isOnline = useOnlineStatus();
   const { duration } = player;
@@ -98,7 +99,6 @@ const VoicePill = observer(function VoicePill({
         <MediaPlayerProvider value={player}>
           {/* eslint-disable-next-line jsx-a11y/media-has-caption -- nobody writes down what children say */}
           <audio
-            autoPlay
             aria-label="Audio Player"
             {...audioProps}
             ref={player.attach}
