@@ -2,8 +2,8 @@ import type { Page } from "playwright-core";
 import { DEMO } from "../service/people/demo";
 import type { CompositeImageHotspot } from "../src/core/records/item";
 import { findPost, openAs, scrollTo, storedPost } from "./journal_page";
-import { expect, PHONE, test } from "./kivora";
-import { tapTwice } from "./fast_presses";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+import { clickTwice, tapTwice } from "./fast_presses";
 import { pass } from "./post_page";
 
 /** An object in a row below the others, on a picture of 800 by 600. */
@@ -30,7 +30,8 @@ async function swipeLeft(page: Page): Promise<void> {
   await touch("touchEnd");
 }
 
-test("the film, the voice and the links of a page work where the post is large", async ({ kivora }) => {
+/** On the first page of a post: a film, a voice and a link. */
+function addHotspots(kivora: Kivora): string {
   const { db } = kivora.service;
   const { item_id } = storedPost(kivora, "Na segunda-feira");
   const files = db.get<{ film: string; voice: string }>(
@@ -45,6 +46,64 @@ test("the film, the voice and the links of a page work where the post is large",
     item_id,
     hotspots: JSON.stringify(hotspots),
   });
+  return item_id;
+}
+
+/** Counts what plays, also what never came into the page. What plays takes ten times as long. */
+async function watchPlayers(page: Page): Promise<() => Promise<number>> {
+  await page.evaluate(() => {
+    const players: HTMLMediaElement[] = [];
+    const { createElement } = document;
+    document.createElement = (...options: [string]) => {
+      const element = createElement.apply(document, options);
+      if (element instanceof HTMLMediaElement) players.push(element);
+      return element;
+    };
+    document.addEventListener(
+      "play",
+      ({ target }) => ((target as HTMLMediaElement).playbackRate = 0.1),
+      true,
+    );
+    Object.assign(window, { players });
+  });
+  return () =>
+    page.evaluate(() => {
+      const { players } = window as unknown as { players: HTMLMediaElement[] };
+      return players.filter(({ paused }) => !paused).length;
+    });
+}
+
+test("a film that is opened from the feed sounds once, obeys its buttons and ends with its post", async ({
+  kivora,
+}) => {
+  addHotspots(kivora);
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const countPlaying = await watchPlayers(page);
+  const post = findPost(page, "Na segunda-feira");
+  await scrollTo(post);
+  await post.getByTestId(":watch-video").press("Enter");
+  const film = page.getByRole("dialog").locator(":has(> video)");
+  await film.getByRole("button", { name: "Pause" }).first().waitFor();
+  expect(await countPlaying()).toBe(1);
+  await page.keyboard.press(" ");
+  await expect.poll(countPlaying).toBe(0);
+  const playButton = film.getByTestId(":play-pause-media");
+  await playButton.click();
+  await expect.poll(countPlaying).toBe(1);
+
+  await clickTwice(film.getByTestId(":play-pause-region-media"));
+  await page.waitForFunction(() => document.fullscreenElement !== null);
+  await page.evaluate(() => document.exitFullscreen());
+  // Two presses would have enlarged the page.
+  await expect.poll(() => page.getByRole("dialog").locator("[style*='scale(']").count()).toBe(0);
+  expect(await countPlaying()).toBe(1);
+  await page.keyboard.press("Escape");
+  await film.waitFor({ state: "detached" });
+  await expect.poll(countPlaying).toBe(0);
+});
+
+test("the film, the voice and the links of a page work where the post is large", async ({ kivora }) => {
+  const item_id = addHotspots(kivora);
   const page = await openAs(kivora, "teacher", `/item/${item_id}`, { hasTouch: true });
   const dialog = page.getByRole("dialog", { name: "Beatriz" });
 

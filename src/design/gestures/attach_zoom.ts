@@ -9,6 +9,13 @@ interface Point {
   clientY: number;
 }
 
+/** Buttons and players: two presses there don't mean the page. */
+const CONTROLS = "button, :has(> :is(audio, video))";
+/** Follows a finger or the mouse by itself. */
+const BARS = "[data-touch-view]";
+
+const isOn = ({ target }: Event, what: string) => (target as Element).closest(what) !== null;
+
 /** Enlarges the content inside its box, and moves it while it is enlarged, never beyond the box. */
 export function attachZoom(
   box: HTMLElement,
@@ -56,7 +63,7 @@ export function attachZoom(
   };
   const onTouchMove = (event: TouchEvent) => {
     const { touches } = event;
-    if (touches.length === 1 && scale === 1) return;
+    if (touches.length === 1 && (scale === 1 || isOn(event, BARS))) return;
     if (event.cancelable) event.preventDefault();
     const middle = middleOf(touches);
     const spread = spreadOf(touches);
@@ -68,7 +75,7 @@ export function attachZoom(
     const isLastFinger = event.touches.length === 0;
     last = isLastFinger ? undefined : middleOf(event.touches);
     lastSpread = spreadOf(event.touches);
-    if (!isLastFinger) return;
+    if (!isLastFinger || isOn(event, CONTROLS)) return;
     const { clientX, clientY } = event.changedTouches[0]!;
     const tap = { clientX, clientY, time: event.timeStamp };
     if (
@@ -85,8 +92,11 @@ export function attachZoom(
     }
   };
 
+  const onDoubleClick = (event: MouseEvent) => {
+    if (!isOn(event, CONTROLS)) toggle(event);
+  };
   const onMouseDown = (event: MouseEvent) => {
-    if (scale === 1 || event.button !== 0) return;
+    if (scale === 1 || event.button !== 0 || isOn(event, BARS)) return;
     // Pictures would be dragged out of the page.
     event.preventDefault();
     last = event;
@@ -110,7 +120,7 @@ export function attachZoom(
   box.addEventListener("touchmove", onTouchMove, listening);
   box.addEventListener("touchend", onTouchEnd, listening);
   box.addEventListener("touchcancel", onMouseUp, listening);
-  box.addEventListener("dblclick", toggle, listening);
+  box.addEventListener("dblclick", onDoubleClick, listening);
   box.addEventListener("wheel", onWheel, listening);
   box.addEventListener("mousedown", onMouseDown, listening);
   document.addEventListener("mousemove", onMouseMove, listening);

@@ -94,16 +94,18 @@ export function TouchView({
     },
   };
 
+  // For those who look at presses from further out.
+  const mark = { "data-touch-view": "" };
   const ownStyle = [{ touchAction: "none", userSelect: "none" } as const, style];
   if (onMeasure || typeof children === "function") {
     return (
-      <MeasuredView {...props} {...handlers} style={ownStyle} onMeasure={onMeasure}>
+      <MeasuredView {...props} {...handlers} {...mark} style={ownStyle} onMeasure={onMeasure}>
         {children}
       </MeasuredView>
     );
   }
   return (
-    <View {...props} {...handlers} style={ownStyle}>
+    <View {...props} {...handlers} {...mark} style={ownStyle}>
       {children}
     </View>
   );

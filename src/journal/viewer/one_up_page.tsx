@@ -53,6 +53,12 @@ export default function OneUpPage(props: OneUpPageProps) {
     return () => tellPlaying(false);
   }, [isVideoPlaying]);
 
+  useEffect(() => {
+    const region = playRegion.current;
+    // Of a film that was opened from the feed the keys reach only the post around it, unless somebody writes by now.
+    if (document.activeElement?.contains(region)) region?.focus({ preventScroll: true });
+  }, []);
+
   const playVideo = (index: number) => {
     // Phones let a press start a film only while it lasts.
     flushSync(() => {
@@ -105,7 +111,7 @@ export default function OneUpPage(props: OneUpPageProps) {
                 width={width}
                 height={height}
                 angle={box.angle}
-                style={{ position: "absolute", zIndex: 2, ...boxStyle({ width, height, ...box }) }}
+                style={{ ...FILM, ...boxStyle({ width, height, ...box }) }}
                 controlsList={isMobileWebviewApp() ? "nodownload" : undefined}
                 logData={logData}
                 exitPlayback={exitVideo}
@@ -148,6 +154,9 @@ export default function OneUpPage(props: OneUpPageProps) {
     </div>
   );
 }
+
+/** The layer around it lets presses through. */
+const FILM = { position: "absolute", zIndex: 2, pointerEvents: "auto" } as const;
 
 const COMMENTING = ".qv-comment-box, .qv-btn-show-comment, .qv-btn-post-comment";
 

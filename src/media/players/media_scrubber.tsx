@@ -71,16 +71,19 @@ export const MediaScrubber = observer(function MediaScrubber({
   );
 });
 
-/** From 0 to 1. A bar that is turned keeps its middle. */
+/** From 0 to 1. A bar that is turned or enlarged with its page keeps its middle. */
 function placeAlongBar(
   { currentTarget: bar, clientX, clientY }: PointerEvent<HTMLElement>,
   angle: number,
 ): number {
   const { left, top, width, height } = bar.getBoundingClientRect();
   const radians = (angle * Math.PI) / 180;
-  const fromMiddle =
-    (clientX - left - width / 2) * Math.cos(radians) + (clientY - top - height / 2) * Math.sin(radians);
-  return Math.min(Math.max(fromMiddle / bar.offsetWidth + 0.5, 0), 1);
+  const [across, down] = [Math.cos(radians), Math.sin(radians)];
+  const fromMiddle = (clientX - left - width / 2) * across + (clientY - top - height / 2) * down;
+  // Of the box around it, each side has grown as much.
+  const turnedSize = (bar.offsetWidth + bar.offsetHeight) * (Math.abs(across) + Math.abs(down));
+  const length = (bar.offsetWidth * (width + height)) / turnedSize;
+  return Math.min(Math.max(fromMiddle / length + 0.5, 0), 1);
 }
 
 const KEYS: Record<string, ((player: MediaPlayer) => void) | undefined> = {
