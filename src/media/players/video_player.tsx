@@ -228,7 +228,8 @@ const VideoBox = observer(function VideoBox({
             <MediaScrubber angle={angle} className={styles.scrubber} />
           </FadingMediaControls>
         )}
-        {phase === "loading" && (
+        {/* Where browsers want a press before they play, phones load nothing until then. */}
+        {phase === "loading" && !player.paused && (
           <div className={styles.busy}>
             <Delay delay={250}>
               <CircularProgress size={width > 160 ? 36 : 20} />
