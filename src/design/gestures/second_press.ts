@@ -11,7 +11,9 @@ const TAP_ON_MS = 250;
 /** A finger that comes down elsewhere means what is there, a stroke for instance. */
 const SAME_PLACE_PX = 40;
 
-const CONTROLS = "a, button, label, input, select, textarea, [role=button], [role=menuitem], [role=option]";
+/** What moves along a bar under the finger belongs to the bar. */
+const CONTROLS =
+  "a, button, label, input, select, textarea, [role=button], [role=menuitem], [role=option], [data-touch-view]";
 
 /** All that browsers make of a press. */
 const PRESS_EVENTS = [
