@@ -122,6 +122,7 @@ const RARE = files(
   /convert_wav_to_mp3/,
   /qr_scanner/,
   /pdf_resources/,
+  /sortable_pages/,
   /monitoring_client/,
   /session_replay/,
   /pseudo_localization/,

@@ -1,5 +1,5 @@
-import { useDraggable } from "@dnd-kit/core";
 import { observer } from "mobx-react-lite";
+import type { HTMLAttributes, Ref } from "react";
 import { loggingService } from "../../core/logging/logging_service";
 import { joinClasses } from "../../design/core/join_classes";
 import { OutsideClickTarget } from "../../design/overlays/outside_click";
@@ -11,33 +11,38 @@ import { selectPage } from "../pages/page_operations";
 import { rowHeight, type DrawerSizes } from "./drawer_sizes";
 import styles from "./multipage_nav_page.module.css";
 
-interface Props {
+export interface PageRowProps {
   pageId: string;
   /** From 0. */
   sortIndex: number;
   sizes: DrawerSizes;
-  /** Pixels by which it makes room for the page that is being moved. */
-  shift: number;
   onOpenMenu: (button: HTMLElement) => void;
+}
+
+interface Props extends PageRowProps {
+  ref?: Ref<HTMLDivElement>;
+  /** What lets people drag it. */
+  listeners?: HTMLAttributes<HTMLDivElement>;
+  /** Pixels by which it has left its place. */
+  offset?: number;
 }
 
 export const MultipageNavPage = observer(function MultipageNavPage({
   pageId,
   sortIndex,
   sizes,
-  shift,
   onOpenMenu,
+  ref,
+  listeners,
+  offset,
 }: Props) {
   const { pages, navigator, screenRecording } = useEditor();
   const isCurrent = pages.currentPageId === pageId;
   const isActive = navigator.sortingPageId === pageId;
   const isSelected = isCurrent && !navigator.sortingPageId;
-  const { setNodeRef, listeners, transform } = useDraggable({ id: pageId, disabled: navigator.isMenuOpen });
-
-  const offset = isActive ? (transform?.y ?? 0) : shift;
   return (
     <div
-      ref={setNodeRef}
+      ref={ref}
       data-page={pageId}
       className={joinClasses(
         styles.row,
