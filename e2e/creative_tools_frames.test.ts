@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
+import type { PageUploadData } from "../src/creative_tools/host";
 import { DEMO } from "../service/people/demo";
-import { expect, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
+import { expect, finish, hasSaid, look, press, test, waitForPage } from "./creative_tools_page";
 import { pass } from "./post_page";
 import { finishRecording, recordASecond, silence } from "./recording";
 
@@ -98,6 +99,24 @@ test("what students make fills the response frames that asked for it, and gives 
   await pressPage(page, 370, 190);
   await page.keyboard.press("Delete");
   expect(kinds(await look(page)).at(-1)).toEqual(["kivoraShortcut", undefined, 250, 130]);
+});
+
+test("a recording for a frame leaves the page its shape, also on an upright screen", async ({ editor }) => {
+  const page = await editor.open(activityPage(["drawAndRecord"]));
+  await page.setViewportSize({ width: 500, height: 800 });
+  const canvasWidth = async () => (await page.getByTestId(":drawing-canvas").boundingBox())!.width;
+  await expect.poll(canvasWidth).toBe(500);
+  await pressPage(page, -250, -175);
+  await press(page, ":complete-countdown-button");
+  await recordASecond(page);
+  await press(page, ":done-recording");
+  await waitForPage(page);
+  const { pages, sortedPageIds } = await finish(page);
+  const { fabricData } = pages[sortedPageIds[0]] as PageUploadData;
+  expect(fabricData.objects.map(({ type, height }) => [type, height])).toEqual([
+    ["rect", 700],
+    ["kivoraVideo", expect.any(Number)],
+  ]);
 });
 
 test("written answers look alike and fit their frames on phones, and a frame that is left empty stays", async ({

@@ -185,7 +185,8 @@ export class DrawAndRecord {
           fileName: createAssetFileName(AssetOrigin.ScreenRecordingThumbnail, thumbnail.mimeType),
         },
         options: {
-          scale: 1,
+          // On its own it gives the page its shape, which mustn't follow what shrinks into a frame.
+          scale: this.frame ? undefined : 1,
           lockStatus: ObjectLocking.LOCK_STATUS.UNLOCKED,
           metadata: { origin: VideoOrigin.SCREEN_RECORDING },
         },
