@@ -162,23 +162,30 @@ test("a question made on a wide page is seen between the tools of a narrow scree
   shared,
 }) => {
   const page = await shared.open("canvas/questions.ts");
-  const [first, second] = await page.evaluate(async () => {
+  const [first, second, ...others] = await page.evaluate(async () => {
     const { createDefaultQuestion, editor, questionStore } = window;
     editor.set({ dimensions: { width: 1200, height: 600 } });
     await editor.open({ objects: [] });
     const { adding, canvas, view } = editor.scene;
-    return ["Which?", "Where?"].map((questionText) => {
-      const question = createDefaultQuestion({ questionText, responseOptions: Array.from("ABCDE") });
+    return ["AB", ...Array<string>(8).fill("ABCDE")].map((answers) => {
+      const question = createDefaultQuestion({
+        questionText: "Which?",
+        responseOptions: Array.from(answers),
+      });
       questionStore.setQuestion(question);
       adding.addQuestionCard(question);
-      const { left, top, width } = canvas.getObjects().at(-1)!.getBoundingRect();
-      return { left, right: left + width, above: (top - canvas.vptCoords.tl.y) * view.scale };
+      const { left, top, width, height } = canvas.getObjects().at(-1)!.getBoundingRect();
+      const { tl, br } = canvas.vptCoords;
+      const [above, below] = [(top - tl.y) * view.scale, br.y - top - height];
+      return { left, right: left + width, above, below };
     });
   });
   // Such a screen shows 1024 of it.
   expect(first.left).toBeGreaterThan(-440);
   expect(first.right).toBeLessThan(440);
-  expect(second.left).toBeGreaterThan(first.left);
   // There it is turned.
   expect(first.above).toBeGreaterThan(40);
+  // A larger one leaves the words of the first in sight, as long as there is room for it.
+  expect(second.above).toBeGreaterThan(first.above + 20);
+  expect(Math.min(...others.map(({ below }) => below))).toBeGreaterThanOrEqual(0);
 });

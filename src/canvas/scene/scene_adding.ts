@@ -10,10 +10,11 @@ import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import { KivoraQuestionWidget } from "../questions/question_widget";
 import { CanvasFonts } from "../styles/canvas_fonts";
 import { StylePreset } from "../styles/style_preset";
+import type { Room } from "../viewport/canvas_viewport_manager";
 import { lettersOfSheet } from "./answer_letters";
 import { READABLE } from "./label_growth";
 import { ZERO_WIDTH_SPACE } from "./labels";
-import { boxAround } from "./object_geometry";
+import { boxAround, doBoxesOverlap } from "./object_geometry";
 import { placeAnswers, placeQuestion, useWholeWidth } from "./question_layout";
 import type { SceneCanvas } from "./scene_canvas";
 
@@ -48,6 +49,8 @@ const FADE_IN_AFTER_MS = 200;
 /** Page units between copies that would hide each other. */
 const STEP = 20;
 const MOST_STEPS = 100;
+/** Page units at the top of a card, in which its question begins. */
+const HEADING = 40;
 
 const LARGE_LABEL = { fontSize: 40, width: 300 };
 const SMALL_LABEL = { fontSize: 15, width: 175 };
@@ -280,6 +283,7 @@ export class SceneAdding {
     card.set({ width: Math.min(card.width, Math.max(width, card.getUserManipulationMinWidth())) });
     card.setCoords();
     viewport.bringIntoView([card], room);
+    this.#showOtherQuestions(card, room);
     this.#showWhatLiesBelow([card]);
   }
 
@@ -306,6 +310,27 @@ export class SceneAdding {
   #addToMiddle(question: FabricObject): void {
     this.addShape(question);
     if (this.scene.view.showsWholePage) question.set({ left: 0 });
+  }
+
+  /** A card moves down until the words of earlier questions are in sight, if there is room for it. */
+  #showOtherQuestions(card: KivoraQuestionWidget, { br }: Room): void {
+    const { top } = card;
+    const words = this.scene.canvas
+      .getObjects()
+      .filter((object) => object.labelForQuestionId || object instanceof KivoraQuestionWidget)
+      .filter((object) => object !== card)
+      .map((object) => ({ ...object.getBoundingRect(), height: HEADING * object.scaleY }));
+    const moveTo = (place: number) => {
+      card.top = place;
+      card.setCoords();
+      return card.getBoundingRect();
+    };
+    for (let box = moveTo(top); words.some((other) => doBoxesOverlap(other, box));) {
+      box = moveTo(card.top + STEP);
+      if (box.top + box.height <= br.y) continue;
+      moveTo(top);
+      return;
+    }
   }
 
   /** An earlier question would seem to be gone. */
