@@ -377,6 +377,39 @@ test("work goes along with a child who is moved to another class, by code and by
   expect(inRoom3(DEMO.student)).toBe(1);
 });
 
+test("a child who is taken out of the class while they draw leaves that for later, or throws it away", async ({
+  kivora,
+}) => {
+  giveDevices(kivora, "a device each");
+  const isaac = { class_id: DEMO.room12, person_id: "person.isaac" };
+  const leave = (leave_date: number | null) =>
+    kivora.service.db.change("class_member", { ...isaac, leave_date });
+  onTestFinished(() => leave(null));
+  const page = await kivora.open();
+  await signIn(page, kivora, "Isaac O’Donoghue");
+  await WORKS["a drawing"].open(page);
+  await draw(page);
+  leave(1);
+  await pressDone(page);
+  await page.getByText("Your work stays on this device.").waitFor();
+  await answerOffer(page, "OK");
+  await page.getByTestId(":exit-button").click();
+  await answerOffer(page, "Keep for Later");
+  await page.getByTestId(":exit-button").waitFor({ state: "detached" });
+  leave(null);
+  await page.goto("/");
+  await page.reload();
+  await answerOffer(page, "Edit");
+  await waitForCanvas(page);
+  leave(1);
+  await pressDone(page);
+  await answerOffer(page, "OK");
+  await page.getByTestId(":exit-button").click();
+  await answerOffer(page, "Delete and Start Over");
+  await page.getByTestId(":choose-type-note").waitFor();
+  expect(await unfinishedWork(page, "posts")).toBe("[]");
+});
+
 test("a teacher who is taken out of a class while they make a post for it goes on with that in another one", async ({
   kivora,
 }) => {

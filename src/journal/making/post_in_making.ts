@@ -43,6 +43,8 @@ export class PostInMaking {
   isReleased = false;
   /** Its author can't post here any more: it is offered to them at home. */
   goesOnElsewhere = false;
+  /** It couldn't be sent, and is kept: its author may leave it for later. */
+  @observable accessor canWait = false;
   isDisposed = false;
   readonly #cleanups: (() => void)[] = [];
 

@@ -73,7 +73,6 @@ export class PostMaker {
   /** What people do in the editor. */
   readonly editorEvents: Partial<CreativeToolsHost> & Pick<CreativeToolsHost, "onExit"> = {
     onExit: (_event, skipQuestion) => void this.back(skipQuestion),
-    onKeepForLater: mayBeOthers() ? () => void this.keepForLater() : undefined,
     onDone: () => this.finishing.finishDrawing(false),
     onSaveDraft: () => this.finishing.finishDrawing(true),
     onViewInstructions: this.viewInstructions,
@@ -152,6 +151,7 @@ export class PostMaker {
     post.empty();
     runInAction(() => {
       post.itemType = undefined;
+      post.canWait = false;
       post.taggedStudents.clear();
       Object.assign(post.ticks, { folders: [], skills: [] });
       post.photos.clear();
@@ -159,9 +159,14 @@ export class PostMaker {
     post.enter("choose_type");
   }
 
-  /** The question before work is lost. Whoever has another child's open can also leave it for them. */
+  /** Whoever has another child's work open can leave it for them, and anybody what couldn't be sent. */
+  get canKeepForLater(): boolean {
+    return mayBeOthers() || this.post.canWait;
+  }
+
+  /** The question before work is lost. */
   async mayDelete(question: LossQuestion): Promise<boolean> {
-    if (!mayBeOthers()) return ask(question);
+    if (!this.canKeepForLater) return ask(question);
     const { title, message, ok = "Delete" } = question;
     const answer = await choose(
       { title, message, isStacked: true, onEscape: "cancel" },
@@ -177,7 +182,7 @@ export class PostMaker {
   }
 
   /** It is offered to each child who begins a post, or to the one whose name it has. */
-  async keepForLater(): Promise<void> {
+  readonly keepForLater = async (): Promise<void> => {
     const { post } = this;
     this.editor.tellLatest();
     await post.sending.run(async () => {
@@ -191,7 +196,7 @@ export class PostMaker {
       post.release();
       post.attributes.closeScreenFn(true);
     });
-  }
+  };
 
   async #throwAway(): Promise<void> {
     await this.keeper.end();

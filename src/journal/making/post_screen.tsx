@@ -41,7 +41,11 @@ export const PostScreen = observer(function PostScreen({ maker }: { maker: PostM
       onError={() => void maker.editorFailed()}
     >
       <Suspense fallback={<Waiting />}>
-        <CreativeToolsWindow {...host} {...maker.editorEvents} />
+        <CreativeToolsWindow
+          {...host}
+          {...maker.editorEvents}
+          onKeepForLater={maker.canKeepForLater ? maker.keepForLater : undefined}
+        />
       </Suspense>
     </ErrorBoundary>
   );

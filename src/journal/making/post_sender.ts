@@ -53,7 +53,10 @@ export class PostSender {
       if (typeof item === "object") this.#arrived(item, isSameVisit(), ticks);
       else if (this.post.step !== from) this.post.enter(from);
       // What nobody keeps stays here.
-      if (item === "no access") this.post.goesOnElsewhere = this.keeper.hasKeptAll && !isLtiSession();
+      const isKept = this.keeper.hasKeptAll && !isLtiSession();
+      if (item === "no access") this.post.goesOnElsewhere = isKept;
+      // What belongs to something else that is being written is offered only with that.
+      else if (!item) this.post.canWait = isKept && !this.post.attributes.madeFor;
       return item === "deleted";
     });
     if (!isDeleted) return;
