@@ -35,10 +35,7 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   await first.getByTestId(":label-button").click();
   await first.keyboard.type("Bean");
   // A tablet ends pages as soon as nobody looks at them.
-  await first.evaluate(() => {
-    Object.defineProperty(document, "visibilityState", { value: "hidden" });
-    document.dispatchEvent(new Event("visibilitychange"));
-  });
+  await first.evaluate(leavePage);
   await first.close();
   const [page, other] = [await first.context().newPage(), await first.context().newPage()];
   for (const tab of [page, other]) {
@@ -69,6 +66,12 @@ test("whoever goes on in one tab loses nothing to the question that another stil
   expect(await note.inputValue()).toBe("My fish can sing. I heard it.");
 });
 
+/** Runs in the page. */
+function leavePage(): void {
+  Object.defineProperty(document, "visibilityState", { value: "hidden" });
+  document.dispatchEvent(new Event("visibilitychange"));
+}
+
 /** On a slow disk, where the save that has begun is still under way when the page ends. Runs in the page. */
 function beginToStore(): Promise<void> {
   const { put } = IDBObjectStore.prototype;
@@ -79,6 +82,60 @@ function beginToStore(): Promise<void> {
       return put.apply(this, record);
     };
   });
+}
+
+test("on a slow disk no earlier state comes over what was kept last as the page was left", async ({
+  kivora,
+}) => {
+  const page = await comeAs(kivora, "student", { hasOwnClock: true });
+  await beginPost(page, DEMO.readingClub, "note");
+  const note = page.getByRole("textbox");
+  await note.waitFor();
+  const isKept = (text: string) => expect.poll(() => unfinishedWork(page, "posts")).toContain(text);
+  await page.evaluate(holdFirstAnswer);
+  await note.fill("My");
+  await page.clock.runFor(1000);
+  await isKept("My");
+  // It waits for the first.
+  await note.fill("My fish");
+  await page.clock.runFor(1000);
+  await note.fill("My fish sings");
+  await page.evaluate(leavePage);
+  await isKept("My fish sings");
+  await page.evaluate(() => storeOnceMore());
+  await isKept("My fish sings");
+});
+
+declare global {
+  var storeOnceMore: () => Promise<void>;
+}
+
+/** The device has stored the next record, but doesn't say so yet. Then it stores one more before the page ends. Runs in the page. */
+function holdFirstAnswer(): void {
+  const { addEventListener } = IDBTransaction.prototype;
+  const { put } = IDBObjectStore.prototype;
+  const held: (() => void)[] = [];
+  let isHeld = false;
+  IDBObjectStore.prototype.put = function (...record) {
+    if (!isHeld) {
+      isHeld = true;
+      this.transaction.addEventListener = ((name: string, listener: () => void) => {
+        if (name === "complete") held.push(listener);
+      }) as typeof addEventListener;
+    }
+    return put.apply(this, record);
+  };
+  globalThis.storeOnceMore = () =>
+    new Promise((resolve) => {
+      IDBObjectStore.prototype.put = function (...record) {
+        IDBObjectStore.prototype.put = () => {
+          throw new Error("The page has ended.");
+        };
+        addEventListener.call(this.transaction, "complete", () => resolve());
+        return put.apply(this, record);
+      };
+      for (const answer of held) answer();
+    });
 }
 
 test("a drawing is kept also while a child draws without a pause", async ({ kivora }) => {

@@ -40,6 +40,9 @@ export class PostKeeper {
   /** One save after another: the last one has to stand. */
   #lastSave: Promise<void> = Promise.resolve();
   #savesUnderWay = 0;
+  #saves = 0;
+  /** The last save that has stored its state ahead of its turn. */
+  #ahead: Promise<number> = Promise.resolve(0);
   /** They may take longer than the pages that show them. */
   #hasFiles: Promise<boolean> = Promise.resolve(true);
   /** What only its address leads to, such as a voice that is still recorded. */
@@ -203,12 +206,21 @@ export class PostKeeper {
     const describing = Promise.resolve(describe());
     const lastSave = this.#lastSave;
     const isBehind = this.#savesUnderWay++ > 0;
+    const number = ++this.#saves;
     const save = async () => {
       const content = await describing;
       const isWorth = hasContent(content, this.post.attributes.originalItem?.pages?.objects);
       // On a slow disk the page may end before the last save does. Mostly browsers still write what they have by then.
-      if (isLeaving && isBehind && isWorth) postStore.savePages({ ...content, ...about }).catch(() => {});
+      if (isLeaving && isBehind && isWorth) {
+        const before = this.#ahead;
+        this.#ahead = postStore.savePages({ ...content, ...about }).then(
+          () => number,
+          () => before,
+        );
+      }
       await lastSave;
+      // Its own state is older than what was stored ahead.
+      if (number < (await this.#ahead)) return;
       if (isWorth) this.#hasFiles = (await savePost({ ...content, ...about })).hasFiles;
       else await postStore.remove(context);
       this.#keptId = about.id;
