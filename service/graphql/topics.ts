@@ -1,4 +1,5 @@
 import { on } from "node:events";
+import { nextTurn } from "../pauses";
 import type { Service } from "../service";
 
 /**
@@ -17,6 +18,8 @@ export function subscribeTo(
       for (;;) {
         const { value, done } = (await messages.next()) as IteratorResult<[unknown]>;
         if (done) return { value: undefined, done };
+        // Hundreds may come at once, and each takes as long as a request.
+        await nextTurn();
         const presented = present(value[0]);
         if (presented !== undefined) return { value: { [field]: presented }, done: false };
       }

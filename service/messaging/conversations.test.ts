@@ -300,6 +300,41 @@ test("the others hear who has left their conversation and who is back, but not o
   expect(await told()).toEqual([true, true, true]);
 });
 
+test("a page hears of all conversations with a colleague who leaves, however many, and hears on", async () => {
+  const role = { person_id: "person.lou", role: "teacher", scope_id: DEMO.school } as const;
+  service.db.put("person_role", role);
+  const ids: string[] = [];
+  for (let count = 0; count < 200; count++) {
+    const personRecipients = [role.person_id, DEMO.schoolAdmin];
+    ids.push(await start(priya, { personRecipients, initialMessageContent: "Coffee?" }));
+  }
+  const personId = DEMO.schoolAdmin;
+  const hear = await listen(kivora.as(personId), documents.conversationUpdates, { personId });
+  service.db.remove("person_role", role);
+  const heard = [];
+  for (const _ of ids) heard.push((await hear()).conversation.id);
+  expect(new Set(heard)).toEqual(new Set(ids));
+});
+
+test("what waits behind other news is told as it is by then", async () => {
+  const begin = (content: string) =>
+    start(priya, { personRecipients: [DEMO.family, DEMO.coteacher], initialMessageContent: content });
+  const [conversationId, left] = [await begin("Hello, both!"), await begin("Goodbye!")];
+  const hear = await listen(rosa, documents.newMessages, { personId: DEMO.family });
+  const write = (content: string, where = conversationId) =>
+    addMessage(service, { conversationId: where, authorId: DEMO.teacher, content });
+  write("One");
+  const { message_id } = write("Oops");
+  write("Secret", left);
+  write("Two");
+  service.db.run("UPDATE message SET is_removed = 1, content = '' WHERE message_id = @message_id", {
+    message_id,
+  });
+  service.db.remove("conversation_person", { conversation_id: left, person_id: DEMO.family });
+  const heard = [await hear(), await hear(), await hear()];
+  expect(heard.map(({ message }) => message.content)).toEqual(["One", "", "Two"]);
+});
+
 test("with an archived class its conversations are archived", async () => {
   const conversationId = DEMO_CONVERSATIONS.scheduled;
   const archive = (date: number | null) =>

@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { conversationsHolding, hasReceived, mayRead, reachesOwnPost } from "../access/conversations";
+import { conversationsHolding, hasReceived, reachesOwnPost } from "../access/conversations";
 import { Refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
 import { beginWith, subscribeTo } from "../graphql/topics";
 import { translate } from "../journal/languages";
@@ -190,14 +190,10 @@ function conversationSeenStatus(
   context: GraphqlContext,
 ) {
   const field = "conversationSeenStatus";
-  const { service, db } = context;
   // Asked each time, as somebody may be removed while they listen.
-  const isTheirs = () => {
-    const viewer = newViewer(context);
-    return mayRead(db, viewer.personId, conversationId) && viewer.reaches(conversationId);
-  };
+  const isTheirs = () => newViewer(context).reads(conversationId);
   if (!isTheirs()) return refuse(field);
-  return subscribeTo(service, field, seenTopic(conversationId), (present) =>
+  return subscribeTo(context.service, field, seenTopic(conversationId), (present) =>
     isTheirs() ? (present as News)(newViewer(context)) : undefined,
   );
 }

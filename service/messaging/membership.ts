@@ -4,12 +4,9 @@ import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./messages";
 import { classIdsOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
-import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";
 import { tellOfConversation } from "./start_conversation";
-import { tell } from "./topics";
 import { publishUnread } from "./unread";
-import type { Viewer } from "./viewer";
 
 /** Milliseconds that one round may take: a school that imports its students must not hold up everybody else. */
 const PATIENCE = 30;
@@ -51,13 +48,7 @@ export function followMembership(service: Service): void {
     for (const conversationId of new Set(conversationIds)) {
       const row = conversationRow(db, conversationId)!;
       if (!mayRead(db, personId, conversationId)) tellOfRemoval(service, row, [personId]);
-      else {
-        const present = (viewer: Viewer) => ({
-          __typename: "ConversationUpdate",
-          conversation: presentConversation(viewer, row),
-        });
-        tell(service, "conversationUpdates", [personId], present, conversationId);
-      }
+      else tellOfConversation(service, conversationId, { people: [personId] });
     }
     if (conversationIds.length) publishUnread(service, personId);
   } while (performance.now() - start < PATIENCE);

@@ -1,4 +1,4 @@
-import { audienceOf, formerReadersOf, mayRead, type ConversationRow } from "../access/conversations";
+import { audienceOf, formerReadersOf, type ConversationRow } from "../access/conversations";
 import { CREATION_LIMITS } from "../../src/core/records/creation_limits";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
@@ -9,7 +9,7 @@ import { refuseForeignPost } from "./posts";
 import { presentMessageIn } from "./present_conversation";
 import { tellOfReader } from "./readers";
 import { conversationRow, findMessage, type MessageRow } from "./rows";
-import { tell } from "./topics";
+import { tell, tellReaders } from "./topics";
 import { publishUnread } from "./unread";
 import type { Viewer } from "./viewer";
 
@@ -94,12 +94,11 @@ function sentAs(
 export function announceMessage(service: Service, row: MessageRow): void {
   const conversation = conversationRow(service.db, row.conversation_id)!;
   const people = audienceOf(service.db, conversation);
-  const present = (viewer: Viewer) => ({
+  tellReaders(service, "newMessages", people, row.conversation_id, (viewer) => ({
     __typename: "NewMessage",
-    message: presentMessageIn(viewer, row),
+    message: presentMessageIn(viewer, findMessage(service.db, row.message_id)!),
     tempId: row.temp_id,
-  });
-  tell(service, "newMessages", people, present, row.conversation_id);
+  }));
   // What somebody else wrote at the same moment counts as read, too.
   tellOfReader(service, conversation, row.author_id);
   publishUnread(service, ...people);
@@ -108,10 +107,12 @@ export function announceMessage(service: Service, row: MessageRow): void {
 
 /** The conversation leaves their lists. They learn nothing else of it any more. */
 export function tellOfRemoval(service: Service, row: ConversationRow, people: string[]): void {
-  tell(service, "removeConversation", people, () => ({
-    __typename: "ConversationUpdate",
-    conversation: { id: row.conversation_id },
-  }));
+  tell(service, "removeConversation", people, (viewer) =>
+    // By then they may have been let back in.
+    viewer.reads(row.conversation_id)
+      ? undefined
+      : { __typename: "ConversationUpdate", conversation: { id: row.conversation_id } },
+  );
   publishUnread(service, ...people);
 }
 
@@ -119,7 +120,7 @@ export function tellOfRemoval(service: Service, row: ConversationRow, people: st
 export function visibleConversation(viewer: Viewer, conversationId: string): ConversationRow {
   const row = conversationRow(viewer.db, conversationId);
   if (!row) throw new Refusal("NotFound", "There is no such conversation.");
-  if (!mayRead(viewer.db, viewer.personId, conversationId) || !viewer.reaches(conversationId)) {
+  if (!viewer.reads(conversationId)) {
     throw new Refusal("NotAllowed", "You are not part of this conversation.");
   }
   return row;
@@ -260,10 +261,9 @@ function tellOfChange(viewer: Viewer, messageId: string): object {
   const { db, service } = viewer;
   const row = findMessage(db, messageId)!;
   const people = audienceOf(db, conversationRow(db, row.conversation_id)!);
-  const present = (reader: Viewer) => ({
+  tellReaders(service, "messageUpdates", people, row.conversation_id, (reader) => ({
     __typename: "MessageUpdate",
-    message: presentMessageIn(reader, row),
-  });
-  tell(service, "messageUpdates", people, present, row.conversation_id);
+    message: presentMessageIn(reader, findMessage(db, messageId)!),
+  }));
   return presentMessageIn(viewer.anew(), row);
 }

@@ -1,4 +1,4 @@
-import { mayRead, type ConversationRow } from "../access/conversations";
+import type { ConversationRow } from "../access/conversations";
 import type { Tables } from "../database/tables";
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
@@ -120,8 +120,7 @@ function presentLink(viewer: Viewer, { linked_message_id }: MessageRow) {
   const linked = linked_message_id ? findMessage(viewer.db, linked_message_id) : undefined;
   if (!linked) return undefined;
   const { conversation_id } = linked;
-  const isTheirs = mayRead(viewer.db, viewer.personId, conversation_id) && viewer.reaches(conversation_id);
-  if (!viewer.isAuditor && !isTheirs) return undefined;
+  if (!viewer.isAuditor && !viewer.reads(conversation_id)) return undefined;
   return {
     conversationId: conversation_id,
     linkedConversationSnippet: linked.content,

@@ -19,15 +19,18 @@ export function tellOfReader(service: Service, row: ConversationRow, personId: s
     { conversationId, personId },
   );
   if (!lastSeenMessageId) return;
-  const news: News = (reader) =>
-    seesEverybody(reader, row) || isOwner(service.db, personId, conversationId)
+  const news: News = (reader) => {
+    // By then their account may be gone.
+    const person = findPerson(reader, personId);
+    return person && (seesEverybody(reader, row) || isOwner(service.db, personId, conversationId))
       ? {
           __typename: "ConversationReadStatusEdge",
           conversationId,
           personId,
           lastSeenMessageId,
-          person: presentPerson(reader, findPerson(reader, personId)!),
+          person: presentPerson(reader, person),
         }
       : undefined;
+  };
   publish(service, seenTopic(conversationId), news);
 }

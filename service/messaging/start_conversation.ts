@@ -9,7 +9,7 @@ import { classIdsOf, type ClassRole } from "./places";
 import { refuseForeignPost } from "./posts";
 import { presentConversation } from "./present_conversation";
 import { conversationRow } from "./rows";
-import { tell } from "./topics";
+import { tellReaders } from "./topics";
 import type { ConversationType, Viewer } from "./viewer";
 
 export interface ClassRecipient {
@@ -157,18 +157,18 @@ export function startConversation(viewer: Viewer, input: StartConversationInput)
   return { __typename: "StartConversationPayload", conversationId: row.conversation_id, tempId };
 }
 
-/** Shows everybody the conversation as it is for them now; as a renewal only where their pages hold it. */
+/** Shows everybody, or these people, the conversation as it is for them now; as a renewal only where their pages hold it. */
 export function tellOfConversation(
   service: Service,
   conversationId: string,
-  { isRenewal = false } = {},
+  { people, isRenewal = false }: { people?: string[]; isRenewal?: boolean } = {},
 ): void {
   const row = conversationRow(service.db, conversationId);
   if (!row) return;
-  const present = (viewer: Viewer) => ({
+  const readers = people ?? audienceOf(service.db, row);
+  tellReaders(service, "conversationUpdates", readers, conversationId, (viewer, latest) => ({
     __typename: "ConversationUpdate",
-    conversation: presentConversation(viewer, row),
+    conversation: presentConversation(viewer, latest),
     isRenewal,
-  });
-  tell(service, "conversationUpdates", audienceOf(service.db, row), present, row.conversation_id);
+  }));
 }

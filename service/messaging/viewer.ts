@@ -1,4 +1,4 @@
-import { isGuarded, isWithinReach } from "../access/conversations";
+import { isGuarded, isWithinReach, mayRead } from "../access/conversations";
 import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
 import type { MessagingSettings } from "../people/school_settings";
@@ -76,9 +76,13 @@ export class Viewer {
       : places;
   }
 
-  /** Beyond that somebody must be part of it. */
-  reaches(conversationId: string): boolean {
-    return this.deviceClassId === undefined || isWithinReach(this.db, conversationId, this);
+  /** As part of it, on this device. */
+  reads(conversationId: string): boolean {
+    const { db, personId, deviceClassId } = this;
+    return (
+      mayRead(db, personId, conversationId) &&
+      (deviceClassId === undefined || isWithinReach(db, conversationId, this))
+    );
   }
 
   settingsOf(orgId: string | null): Partial<MessagingSettings> {
