@@ -213,7 +213,10 @@ const NOTHING: ItemPermissions = {
   can_translate_text: false,
 };
 
-type JudgedItem = Pick<ItemRow, "approval_status" | "is_listed" | "is_private" | "is_pinned">;
+type JudgedItem = Pick<
+  ItemRow,
+  "approval_status" | "is_listed" | "is_private" | "is_pinned" | "is_for_everyone" | "author_id"
+>;
 
 /** What a viewer may do with a post that they see. `people` are the students whom it belongs to. */
 export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[]): ItemPermissions {
@@ -236,7 +239,8 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
       can_share: true,
       can_pin: isApproved && !item.is_pinned,
       can_unpin: Boolean(item.is_pinned),
-      can_send_back: isApproved,
+      // What a teacher has made for the whole class has no student who would go on with it: all of them could change it.
+      can_send_back: !item.is_for_everyone || !item.author_id || people.includes(item.author_id),
       can_translate_text: true,
     };
   }

@@ -133,9 +133,12 @@ function hasBecome(status: number | undefined, hasWaited = false): ServiceError 
 
 export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord } {
   const { service, db, parameters } = request;
-  const { item, viewer } = managedItem(request);
+  const { item, viewer, permissions } = managedItem(request);
   if ((parameters.number("version") ?? item.version) !== item.version) {
     throw hasBecome(item.approval_status, parameters.flag("has_waited"));
+  }
+  if (!permissions.can_send_back) {
+    throw overtaken("This post is for the whole class.", "As a draft, every student could change it.");
   }
   const warnings = [
     // Its students would look for it in vain.

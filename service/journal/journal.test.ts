@@ -151,6 +151,25 @@ test("a teacher hears first that students who share a device won't find what com
   expect((await sendBack({ check_warnings: false })).outcome).toBe("OK");
 });
 
+test("what a teacher has made for the whole class goes back to nobody, what a child has made with all to them", async () => {
+  const everyone = db.column<string>(
+    "SELECT person_id FROM class_student WHERE class_id = @class_id",
+    room12,
+  );
+  const forAll = await post(teacher, DEMO.room12, { a: {} }, { tagged_person_id_list: everyone });
+  const byFelix = await post(felix, DEMO.room12, { a: {} }, {}, asFelix);
+  const fields = { item_id: byFelix.item_id, tagged_person_id_list: everyone.join() };
+  const withAll = (await teacher.post<{ item: ItemRecord }>("/api/item/update_person_tags", fields)).response;
+  const outcomes = [forAll, withAll.item].map(async ({ item_id, is_tagged_with_everyone, permissions }) => {
+    const { outcome } = await teacher.post("/api/class/send_back_as_draft_item", { item_id });
+    return [is_tagged_with_everyone, permissions.can_send_back, outcome];
+  });
+  expect(await Promise.all(outcomes)).toEqual([
+    [true, false, 409],
+    [true, true, "OK"],
+  ]);
+});
+
 test("comments wait for the teacher where the class says so", async () => {
   const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
   const comment = async (caller: Caller, comment_text: string) =>

@@ -16,7 +16,8 @@ interface ApprovalButtonsProps {
   /** Says of which post, where there are others. */
   item?: Post;
   approve: Decision;
-  sendBack: Decision;
+  /** Not where nobody would go on with it. */
+  sendBack: Decision | false;
   remove: Decision;
 }
 
@@ -35,9 +36,16 @@ export const ApprovalButtons = observer(function ApprovalButtons(props: Approval
       >
         Approve
       </Button>
-      <Button variant="outlined" startIcon={<Undo size={20} />} aria-label={name("Send Back")} {...sendBack}>
-        Send Back
-      </Button>
+      {sendBack && (
+        <Button
+          variant="outlined"
+          startIcon={<Undo size={20} />}
+          aria-label={name("Send Back")}
+          {...sendBack}
+        >
+          Send Back
+        </Button>
+      )}
       <Button
         variant="outlined"
         color="error"

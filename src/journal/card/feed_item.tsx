@@ -178,11 +178,13 @@ const Decisions = observer(function Decisions({ card: { item, place } }: { card:
           instrument: "ApprovalQueueApprove",
           onClick: decide(place.approveItemFn),
         }}
-        sendBack={{
-          testId: ":send-back-item",
-          instrument: "ApprovalQueueSendBack",
-          onClick: decide(place.sendBackAsDraftItemFn),
-        }}
+        sendBack={
+          item.permissions.can_send_back && {
+            testId: ":send-back-item",
+            instrument: "ApprovalQueueSendBack",
+            onClick: decide(place.sendBackAsDraftItemFn),
+          }
+        }
         remove={{
           testId: ":delete-item",
           instrument: "ApprovalQueueDelete",

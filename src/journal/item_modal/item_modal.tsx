@@ -108,7 +108,12 @@ const ApprovalFooter = observer(function ApprovalFooter({ item, controller }: Ap
     <footer className={styles.footer}>
       <ApprovalButtons
         approve={{ testId: ":approve-item-1up", onClick: () => void controller.approve(item) }}
-        sendBack={{ testId: ":send-back-1up", onClick: () => void controller.sendBack(item) }}
+        sendBack={
+          item.permissions.can_send_back && {
+            testId: ":send-back-1up",
+            onClick: () => void controller.sendBack(item),
+          }
+        }
         remove={{ testId: ":delete-item-1up", onClick: () => void controller.delete(item) }}
       />
     </footer>
