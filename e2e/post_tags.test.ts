@@ -89,6 +89,16 @@ test("the teachers' own folder asks first, and hides the post from families", as
   await post.getByRole("button", { name: "Tag Folders" }).click();
   await tick(page, "Private (Teacher Only)").click();
   await page.getByText("Cannot Add Blog Items to Private Folder").waitFor();
+
+  await confirm(page);
+  await page.keyboard.press("Escape");
+  await post.getByText("Published to Blog").waitFor();
+  await page.getByRole("button", { name: "Class Settings" }).click();
+  await page.getByLabel("Enable blog").uncheck();
+  await page.keyboard.press("Escape");
+  await post.getByText("Published to Blog").waitFor({ state: "detached" });
+  await moveAndAnswer("Add to Private Folder");
+  await post.getByText("Private (Teachers Only)").waitFor();
 });
 
 test("skills are found, rated and limited", async ({ kivora }) => {

@@ -374,6 +374,15 @@ test("private posts and the class blog exclude each other", async () => {
   expect((await teacher.post("/api/item/add_blog", { item_id })).error?.error_title).toContain(
     "Private Items",
   );
+  // While the blog is off nobody can take a post from it first.
+  await teacher.post("/api/item/update_item_tags", { item_id, removed_tag_id_list: "tag.teacher_private" });
+  await teacher.post("/api/item/add_blog", { item_id });
+  await teacher.post("/api/class/edit", { ...room12, blog_enabled: "0" });
+  expect((await teacher.post("/api/item/update_item_tags", own)).response.item).toMatchObject({
+    is_teacher_private: true,
+    published_to_blog: false,
+  });
+  await teacher.post("/api/class/edit", { ...room12, blog_enabled: "1" });
 });
 
 test("a class that is removed takes the files of its posts along", async () => {

@@ -165,6 +165,7 @@ function presentPlace({ classRow, settings }: Viewer) {
     class_name: classRow?.class_name,
     grade_level: settings.grade_level,
     is_class_archived: Boolean(classRow?.archive_date),
+    is_class_blog_off: !settings.blog_enabled,
   };
 }
 

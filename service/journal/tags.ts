@@ -6,7 +6,9 @@ import type { ApiRequest } from "../http/api";
 import { refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
 import { allow, type Session } from "../rights";
+import { classSettings } from "../people/class_settings";
 import { isStudentOf } from "../people/rights";
+import { classRow } from "../people/rows";
 import { changeItem, itemRow, permittedItem } from "./items";
 import { presentItem } from "./presenters";
 import { teachersFolder } from "./teachers_folders";
@@ -42,11 +44,16 @@ export function tagWithFolders(db: Database, itemId: string, added: string[], re
       { itemId, tagId },
     );
   }
-  if (added.includes(TEACHER_PRIVATE_TAG_ID) && itemRow(db, itemId)!.is_on_blog) {
-    throw refused(
-      "Cannot Add Blog Items to Private Folder",
-      "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
-    );
+  const { class_id, is_on_blog } = itemRow(db, itemId)!;
+  if (added.includes(TEACHER_PRIVATE_TAG_ID) && is_on_blog) {
+    // Once it is off, nobody can take a post from it any more.
+    if (classSettings(classRow(db, class_id)!.settings).blog_enabled) {
+      throw refused(
+        "Cannot Add Blog Items to Private Folder",
+        "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
+      );
+    }
+    changeItem(db, itemId, { is_on_blog: 0 });
   }
   for (const { tag_id, mark } of TEACHERS_FOLDERS) {
     if (added.includes(tag_id)) changeItem(db, itemId, { [mark]: 1 });

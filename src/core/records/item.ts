@@ -69,6 +69,7 @@ export interface ItemRecord {
   class_name?: string;
   grade_level?: string;
   is_class_archived?: boolean;
+  is_class_blog_off?: boolean;
   /** Grows with every change of the content or the approval. */
   version: number;
   /** Seconds since 1970. */

@@ -10,6 +10,7 @@ import { Drawing } from "../../design/icons/drawing";
 import { Pin } from "../../design/icons/pin";
 import { TimeClock } from "../../design/icons/time_clock";
 import { ActivityLine, PostPaper } from "../post/post_paper";
+import { isPublished } from "../records/is_published";
 import { type Post, isWaiting } from "../records/posts";
 import { canTranslate, getTranslateMessage, translateItem } from "../records/translation";
 import { ApprovalButtons } from "./approval_buttons";
@@ -136,7 +137,7 @@ const StatusBanner = observer(function StatusBanner({ card }: { card: FeedCard }
       </Banner>
     );
   }
-  return item.published_to_blog ? (
+  return isPublished(item) ? (
     <Banner className={styles.blog} testId=":teacher-approval-banner">
       Publish to Blog - Pending Approval
     </Banner>

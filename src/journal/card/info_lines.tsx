@@ -17,6 +17,7 @@ import { openSeenBy } from "../dialogs";
 import { goToSchoolFilter } from "../feeds/work_path";
 import { Folders, Line, LikedBy, Names, Place, PostLines, type PlacePress } from "../post/post_lines";
 import lines from "../post/post_lines.module.css";
+import { isPublished } from "../records/is_published";
 import { isWaiting } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 import styles from "./info_lines.module.css";
@@ -27,7 +28,7 @@ export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard 
   const { item, place } = card;
   const isCut = !place.notClickable;
   const seenBy = item.seen_by?.objects ?? [];
-  const isOnBlog = item.published_to_blog && !card.isOnBlog;
+  const isOnBlog = !card.isOnBlog && isPublished(item);
   return (
     <PostLines>
       {seenBy.length > 0 && (

@@ -41,6 +41,7 @@ import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
 import type { FeedActions } from "../card/feed_card_place";
 import { changePost } from "../records/change_post";
+import { isPublished } from "../records/is_published";
 import {
   approveAll,
   approvePost,
@@ -290,7 +291,7 @@ export class ClassController extends ScreenController {
   };
 
   async #deletePost(post: Post): Promise<void> {
-    if (!this.isQueue || !post.published_to_blog) {
+    if (!this.isQueue || !isPublished(post)) {
       await deletePost(post);
       return;
     }

@@ -9,11 +9,12 @@ import { ask, tell } from "../../design/dialogs/ask";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
+import { isPublished } from "../records/is_published";
 import { folderElementId, type ClassFolderSection, type ListedFolder } from "./folder_choice";
 import styles from "./tagging.module.css";
 
 /** What decides whether a post may come into the teachers' own folder, or out of it. */
-type FiledPost = Pick<ItemRecord, "approval_status" | "published_to_blog">;
+type FiledPost = Pick<ItemRecord, "approval_status" | "class_id" | "published_to_blog" | "is_class_blog_off">;
 
 interface TaggedFoldersListProps {
   folderSections: readonly ClassFolderSection[];
@@ -112,7 +113,7 @@ const HIDE = {
 
 /** What only teachers see can't be on the blog, and what was approved has had its readers. */
 async function decideAboutPrivate(item: FiledPost, isPrivate: boolean, flip: () => void): Promise<void> {
-  if (item.published_to_blog) {
+  if (isPublished(item)) {
     void tell({
       title: "Cannot Add Blog Items to Private Folder",
       message: "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
