@@ -71,6 +71,19 @@ test("a post is listed under the reader's day, its student and its folder", asyn
   expect(idsOf(await ask("feed", { student_id: "person.beatriz", folder_id }))).toHaveLength(count);
 });
 
+test("a blog that shows no folders doesn't name them on its posts either", async () => {
+  const { id: blog_id } = (await ask("get_dashboard_info")).response.blog;
+  const foldersOn = async (show_folders: "0" | "1") => {
+    await teacher.post("/api/class/blog/edit", { blog_id, show_folders });
+    const { item } = (await ask("get_item", { item_id: demoItemId(1) })).response;
+    return [item.tags.objects.length, item.tag_ids.length];
+  };
+  expect([await foldersOn("0"), await foldersOn("1")]).toEqual([
+    [0, 1],
+    [2, 3],
+  ]);
+});
+
 test("a protected blog opens with its password, until that changes", async () => {
   const blog_subdomain = DEMO_BLOGS.protected;
   const item_id = demoItemId(POSTS.findIndex(({ classId }) => classId === DEMO.readingClub) + 1);
