@@ -369,7 +369,11 @@ test("a pinned post comes first until it is sent back, and a deleted one is gone
   // Its card is drawn anew then, and would take an open menu with it.
   await kite.getByText("(visible to").waitFor();
   await kite.getByTestId(":item-is-pinned").waitFor({ state: "detached" });
-  await choose(kite, "Delete Post");
+  // Nobody outside could open its link.
+  await kite.getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: "Print" }).waitFor();
+  expect(await page.getByRole("menuitem", { name: "Share Item" }).count()).toBe(0);
+  await page.getByRole("menuitem", { name: "Delete Post" }).click();
   await confirm(page);
   await kite.waitFor({ state: "detached" });
   await page.reload();

@@ -100,7 +100,10 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
         title: t("moreOptionsMenu:sendBack"),
         onClick: () => sendBackAsDraftItemFn(item),
       },
+    // Nobody outside could open the link of any other.
     can("can_share") &&
+      card.isApproved &&
+      !item.is_teacher_private &&
       !isIOS && { title: t("moreOptionsMenu:shareItem"), onClick: () => void shareItem(card) },
   ];
   return options.filter((option) => typeof option === "object");
