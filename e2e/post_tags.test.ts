@@ -173,6 +173,24 @@ test("a post changes hands, and leaves the journal of whom it no longer belongs 
   );
 });
 
+test("a child shares a post with a friend, and keeps it", async ({ kivora }) => {
+  const { db } = kivora.service;
+  db.run(
+    `UPDATE class SET settings = json_patch(settings, '{"student_editing_people_enabled":true}')
+     WHERE class_id = @room12`,
+    DEMO,
+  );
+  db.run("UPDATE person SET email = 'dylan@kivora.test' WHERE person_id = 'person.dylan'");
+  const page = await openAs(kivora, "dylan", `/student/feed/${DEMO.room12}/person.dylan`);
+  const post = findPost(page, "Watch how I draw my kite.");
+  await choose(post, "Edit People");
+  await tick(page, "Hana").check();
+  expect(await tick(page, "Dylan").isDisabled()).toBe(true);
+  await save(page);
+  await page.getByRole("heading", { name: "Select Students" }).waitFor({ state: "detached" });
+  await post.getByText("Hana").first().waitFor();
+});
+
 test("a note shows its translation also when it is opened, and its buttons say whose it is now", async ({
   kivora,
 }) => {

@@ -170,6 +170,19 @@ test("what a teacher has made for the whole class goes back to nobody, what a ch
   ]);
 });
 
+test("a child may take others from a post, but not let go of it", async () => {
+  const together = { tagged_person_id_list: ["person.felix", "person.amara"] };
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, together);
+  await teacher.post("/api/class/edit", { ...room12, student_editing_people_enabled: "1" });
+  const fields = {
+    item_id,
+    tagged_person_id_list: "person.hana",
+    remove_tagged_person_id_list: "person.felix,person.amara",
+  };
+  const { item } = (await felix.post<{ item: ItemRecord }>("/api/item/update_person_tags", fields)).response;
+  expect(item.people_tags.objects.map(({ person_id }) => person_id)).toEqual(["person.felix", "person.hana"]);
+});
+
 test("comments wait for the teacher where the class says so", async () => {
   const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
   const comment = async (caller: Caller, comment_text: string) =>

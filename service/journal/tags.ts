@@ -80,9 +80,10 @@ export function updatePeople(request: ApiRequest<Session>): ChangedItem {
   const added = chosen(request, "tagged_person_id_list").filter((id) =>
     isStudentOf(db, id, item.class_id ?? ""),
   );
-  db.transaction(() =>
-    tagWithPeople(db, item.item_id, added, chosen(request, "remove_tagged_person_id_list")),
-  );
+  // Students can't give their work away: nothing would bring it back to them.
+  const keptId = viewer.relation === "student" ? viewer.personId : undefined;
+  const removed = chosen(request, "remove_tagged_person_id_list").filter((id) => id !== keptId);
+  db.transaction(() => tagWithPeople(db, item.item_id, added, removed));
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
 

@@ -18,6 +18,8 @@ interface StudentTicksProps {
   /** Person ids; the list changes it in place. */
   taggedStudents: ObservableSet<string>;
   studentGroups?: readonly StudentGroup[];
+  /** Whose tick stays as it is. */
+  keptStudentId?: string;
 }
 
 /** Chooses students of a class: one by one, by group, or all at once. */
@@ -25,6 +27,7 @@ export const StudentTicks = observer(function StudentTicks({
   classInfo,
   taggedStudents,
   studentGroups = [],
+  keptStudentId,
 }: StudentTicksProps) {
   const t = useText();
   const [choice] = useState(() => new StudentChoice(taggedStudents));
@@ -77,6 +80,7 @@ export const StudentTicks = observer(function StudentTicks({
             people={[person_id]}
             kind="IndividualStudent"
             choice={choice}
+            disabled={person_id === keptStudentId}
           >
             {display_name}
           </Row>
@@ -94,16 +98,19 @@ interface RowProps {
   kind: ChoiceKind;
   testId?: string;
   choice: StudentChoice;
+  disabled?: boolean;
   children: ReactNode;
 }
 
-const Row = observer(function Row({ image, ground, people, kind, testId, choice, children }: RowProps) {
+const Row = observer(function Row(props: RowProps) {
+  const { image, ground, people, kind, testId, choice, disabled, children } = props;
   // In a large class only what changes is drawn again with each press.
   const isChecked = useMemo(() => computed(() => choice.isChecked(people)), [choice, people]).get();
   return (
     <li>
       <Checkbox
         checked={isChecked}
+        disabled={disabled}
         testId={testId}
         className={styles.row}
         onChange={() => choice.toggle(people, kind)}

@@ -32,6 +32,11 @@ export class ManageTaggedStudentsController {
     return accountStore.currentRole === "student";
   }
 
+  /** Students can't give their work away: nothing would bring it back to them. */
+  get keptStudentId(): string | undefined {
+    return (this.#isStudent && accountStore.personId) || undefined;
+  }
+
   async start(): Promise<void> {
     const { class_id = "", people_tags } = this.item;
     classDataManager.renew(class_id);
@@ -64,7 +69,7 @@ export class ManageTaggedStudentsController {
     const request = () => movePost(this.item, PATH, fieldsOf({ added, removed }));
     if (!(await this.saving.run(() => orTell(request())))) return;
     classDataManager.noteStudentsChange();
-    if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
+    if (removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();
   };
 }

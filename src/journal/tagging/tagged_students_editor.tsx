@@ -23,7 +23,7 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
   useEffect(() => {
     void controller.start();
   }, [controller]);
-  const { classInfo, saving, studentGroups, taggedStudents } = controller;
+  const { classInfo, keptStudentId, saving, studentGroups, taggedStudents } = controller;
   return (
     <>
       <ModalHeader
@@ -37,7 +37,7 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
       />
       <DialogContent className={styles.ground}>
         {classInfo && !saving.isBusy ? (
-          <StudentTicks {...{ classInfo, taggedStudents, studentGroups }} />
+          <StudentTicks {...{ classInfo, taggedStudents, studentGroups, keptStudentId }} />
         ) : (
           <Waiting>{saving.isBusy ? "Saving..." : undefined}</Waiting>
         )}
