@@ -41,7 +41,7 @@ export function followMembership(service: Service): void {
     const conversationIds = db.transaction(() => {
       db.remove("place_change", { ...change });
       const changed = changeViews(db, personId, placeId);
-      for (const id of changed) changedIds.add(id);
+      for (const id of [...changed, ...talksWithTeachers(db, personId, placeId)]) changedIds.add(id);
       passOn(db, personId, placeId);
       return [...changed, ...conversationsOfClass(db, placeId)];
     });
@@ -52,7 +52,7 @@ export function followMembership(service: Service): void {
     }
     if (conversationIds.length) publishUnread(service, personId);
   } while (performance.now() - start < PATIENCE);
-  // The others see who still reads what they write: once for all who have come or gone together.
+  // Everybody in them sees who still reads and answers what they write: once for all who have come or gone together.
   for (const id of changedIds) {
     const isOfClass = db.has("SELECT 1 FROM conversation_class WHERE conversation_id = @id", { id });
     if (!isOfClass) tellOfConversation(service, id, { isRenewal: true });
@@ -64,6 +64,21 @@ function conversationsOfClass(db: Database, classId: string): string[] {
     `SELECT conversation_id FROM conversation_class JOIN conversation USING (conversation_id)
        WHERE class_id = @classId AND has_begun ORDER BY last_updated DESC LIMIT ${NEWEST}`,
     { classId },
+  );
+}
+
+/**
+ * When their class is archived, people may keep their place in these, by another class or child, and no longer be able to write to
+ * the teacher.
+ */
+function talksWithTeachers(db: Database, personId: string, classId: string): string[] {
+  return db.column(
+    `SELECT conversation_id FROM conversation_person AS own JOIN conversation USING (conversation_id)
+       WHERE own.person_id = @personId AND EXISTS (
+         SELECT 1 FROM conversation_person AS named JOIN class_teacher USING (person_id)
+         WHERE named.conversation_id = own.conversation_id AND class_id = @classId AND named.person_id != @personId)
+       ORDER BY last_updated DESC LIMIT ${NEWEST}`,
+    { personId, classId },
   );
 }
 

@@ -133,6 +133,27 @@ test.each<[string, expected: string, next: (year: Year) => unknown, before?: (ye
   );
 });
 
+test("a family with another child at the school hears when it can't write to a teacher any more, and when it can again", async () => {
+  const { teacher_id, class_id, parent_id } = await startYear();
+  const other = await startYear();
+  db.put("family", { parent_id, child_id: other.child_id, create_date: 0 });
+  const talk = await start(kivora.as(teacher_id), { personRecipients: [parent_id] });
+  followAllMembership(service);
+  const told: string[] = [];
+  const people = [parent_id, teacher_id];
+  for (const id of people) service.events.on(topicOf("conversationUpdates", id), () => told.push(id));
+  for (const [change, expected] of [
+    ["archive", "read"],
+    ["unarchive", "write"],
+  ]) {
+    told.length = 0;
+    await admin.post(`/api/class/${change}`, { class_id });
+    followAllMembership(service);
+    expect(await Promise.all(people.map((id) => may(id, talk)))).toEqual([expected, expected]);
+    expect(new Set(told)).toEqual(new Set(people));
+  }
+});
+
 test("what goes on with others after a class is archived goes on without its families", async () => {
   const { teacher_id, class_id, parent_id } = await startYear();
   const [teacher, next] = [kivora.as(teacher_id), await newClass(teacher_id)];
