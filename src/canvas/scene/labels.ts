@@ -1,4 +1,4 @@
-import { Textbox, type CursorBoundaries, type IText } from "fabric";
+import { Textbox, type CursorBoundaries, type IText, type Point } from "fabric";
 import { Colors } from "../../design/theme/colors";
 import { directionOf } from "../../strings";
 import { traceCentredBox } from "../objects/draw_box";
@@ -145,6 +145,16 @@ function customTextboxRender(): void {
         traceCentredBox(context, this.width, this.height, this.textboxBorderRadius ?? 0);
         context.stroke();
         context.restore();
+      },
+  );
+
+  // Small texts keep their frame away from them, for the handles. Nobody needs these to type, and it runs through the next words.
+  extendMethod(
+    Textbox,
+    "_drawBorders",
+    (original) =>
+      function (this: Textbox, context: CanvasRenderingContext2D, size: Point, style?: object) {
+        original.call(this, context, this.isEditing ? size.scalarSubtract(2 * this.padding) : size, style);
       },
   );
 
