@@ -128,6 +128,50 @@ test("the film, the voice and the links of a page work where the post is large",
   await dialog.getByText("2 / 3").waitFor();
 });
 
+test("one voice is heard at a time, none while somebody speaks, and a paused one plays on", async ({
+  kivora,
+}) => {
+  const item_id = addHotspots(kivora);
+  kivora.service.db.run(
+    `UPDATE item_page SET audio_caption = (SELECT max(audio_caption) FROM item_page)
+     WHERE item_id = @item_id AND position = 0`,
+    { item_id },
+  );
+  const page = await openAs(kivora, "teacher", `/item/${item_id}`);
+  await watchPlayers(page);
+  const dialog = page.getByRole("dialog", { name: "Beatriz" });
+  const onPage = dialog.getByRole("button", { name: "Listen to audio" });
+  await onPage.click();
+  const [voice, caption] = ["Audio Player", "Audio Caption"].map((name) =>
+    dialog.locator(`:has(> audio[aria-label="${name}"])`),
+  );
+  const isPaused = (player = voice!) =>
+    player.locator("audio").evaluate((sound: HTMLAudioElement) => sound.paused);
+  await expect.poll(isPaused).toBe(false);
+  // A press takes it on, and so does the next one: its player stays where it is.
+  const bar = (await voice!.locator(":has(> .kv-media-scrubber)").boundingBox())!;
+  const time = () => voice!.locator("audio").evaluate((sound: HTMLAudioElement) => sound.currentTime);
+  for (const share of [0.3, 0.6]) {
+    const before = await time();
+    await page.mouse.click(bar.x + bar.width * share, bar.y + bar.height / 2);
+    expect(await time()).toBeGreaterThan(before + 1);
+  }
+  const left = await time();
+
+  await caption!.getByRole("button", { name: "Play" }).click();
+  await expect.poll(isPaused).toBe(true);
+  expect(await isPaused(caption)).toBe(false);
+  await onPage.click();
+  await expect.poll(isPaused).toBe(false);
+  expect(await time()).toBeGreaterThanOrEqual(left);
+  await expect.poll(() => isPaused(caption)).toBe(true);
+
+  await dialog.getByRole("button", { name: "Add Comment" }).click();
+  await dialog.getByRole("button", { name: "Add Voice Comment" }).click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await expect.poll(isPaused).toBe(true);
+});
+
 test("on a phone the buttons that turn pages cover no words", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "Na segunda-feira");
   const page = await openAs(kivora, "teacher", `/item/${item_id}`, PHONE);

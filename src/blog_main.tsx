@@ -3,6 +3,7 @@ import { followSignIn } from "./core/account/follow_sign_in";
 import { openStoredAccount } from "./core/account/open_account";
 import "./core/environment/clear_of_camera";
 import "./core/environment/composed_words";
+import "./core/environment/one_sound";
 import "./core/environment/translated_pages";
 import "./core/storage/storage_in_frames";
 import "./core/store/free_writes";

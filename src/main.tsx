@@ -2,6 +2,7 @@ import { createRoot } from "react-dom/client";
 import "./core/account/launch_message";
 import "./core/environment/clear_of_camera";
 import "./core/environment/composed_words";
+import "./core/environment/one_sound";
 import "./core/environment/translated_pages";
 import "./core/storage/storage_in_frames";
 import "./core/store/free_writes";

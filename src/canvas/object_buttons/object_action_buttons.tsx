@@ -1,6 +1,6 @@
 import type { FabricObject } from "fabric";
 import { observer } from "mobx-react-lite";
-import { useContext, useEffect, useState, type RefObject } from "react";
+import { useContext, useEffect, useRef, useState, type RefObject } from "react";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
@@ -56,6 +56,8 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
   const { screenRecordingState, VoicePlayer } = inputs;
   const [linkObject, setLinkObject] = useState<FabricObject>();
   const [playerObject, setPlayerObject] = useState<FabricObject>();
+  const player = useRef<{ play(): void }>(null);
+  const [isHeard, setHeard] = useState(false);
 
   const isRecording = screenRecordingState !== undefined && !screenRecordingState.isOff();
   const isGone =
@@ -97,6 +99,8 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
     }
     scene.selection.setPlaybackAudioObject(object);
     setPlayerObject(object);
+    // Another voice may have paused it.
+    player.current?.play();
   }
 
   function targetOf({ kivoraLink }: FabricObject): LinkTarget {
@@ -122,6 +126,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
         };
         const target = canvasLinkUtils.isObjectLinked(object) ? targetOf(object) : undefined;
         const linkPoint = points[0];
+        const isPlaying = isHeard && object === playbackAudioObject;
         const isPageLink = target !== undefined && "pageId" in target;
         return (
           <ButtonGroup key={objectKey(object)} object={object} buttonRefs={buttonRefs}>
@@ -130,12 +135,11 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
                 {...button}
                 point={points.at(-1)!}
                 object={object}
-                isPlaying={object === playbackAudioObject}
+                isPlaying={isPlaying}
                 isPlayerShown={object === withPlayer?.object}
                 onPress={() => play(object)}
-                onReach={() => {
-                  if (object === playbackAudioObject) setPlayerObject(object);
-                }}
+                // The player would cover the button that plays a paused one on.
+                onReach={() => isPlaying && setPlayerObject(object)}
               />
             )}
             {target && (
@@ -168,11 +172,13 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
       {playbackAudioObject?.audioSrc && VoicePlayer && (
         <VoicePlayer
           src={playbackAudioObject.audioSrc}
-          autoPlay
           logData={{
             origin: "Error on voice player in creative tools.",
             s3id: playbackAudioObject.audioSrc_S3id,
           }}
+          playerRef={player}
+          onPlay={() => setHeard(true)}
+          onPause={() => setHeard(false)}
           onExit={() => scene.selection.exitAudioPlayback()}
           onHoverEnd={() => setPlayerObject(undefined)}
           onOutsideClick={() => setPlayerObject(undefined)}

@@ -1,5 +1,5 @@
 import type { Canvas, FabricObject } from "fabric";
-import type { ComponentType, CSSProperties } from "react";
+import type { ComponentType, CSSProperties, Ref } from "react";
 import type { PressEvent } from "../../design/kit/pressable";
 import type { LinkDetails, LinkType, RelativeLinkType } from "../links/kivora_link";
 import type { StylePreset } from "../styles/style_preset";
@@ -31,7 +31,9 @@ export interface LinkedPage {
 
 interface VoicePlayerProps {
   src: string;
-  autoPlay?: boolean;
+  playerRef?: Ref<{ play(): void }>;
+  onPlay?: () => void;
+  onPause?: () => void;
   onExit?: () => void;
   onHoverEnd?: () => void;
   onOutsideClick?: () => void;

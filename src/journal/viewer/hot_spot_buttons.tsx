@@ -1,3 +1,4 @@
+import { useRef, useState } from "react";
 import { canvasLinkUtils, LinkDetailsCard, ObjectButton } from "../../canvas";
 import type { CompositeImageHotspot } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
@@ -91,6 +92,8 @@ interface VoiceButtonProps extends OpeningButtonProps {
 /** The voice goes on while the pointer is away; its player is only to be seen beside the pointer. */
 function VoiceButton(props: VoiceButtonProps) {
   const { place, size, src, logData, isOpen, isPlaying, onReach, onLeave, onPlay } = props;
+  const player = useRef<{ play(): void }>(null);
+  const [isHeard, setHeard] = useState(false);
   const end = () => {
     onLeave();
     onPlay(false);
@@ -110,14 +113,18 @@ function VoiceButton(props: VoiceButtonProps) {
         onClick={() => {
           onReach();
           onPlay(true);
+          // Another voice may have paused it.
+          player.current?.play();
         }}
       >
-        <RoundButton size={size} icon={ImageAssets.Icons.audio_black} isActive={isPlaying} />
+        <RoundButton size={size} icon={ImageAssets.Icons.audio_black} isActive={isPlaying && isHeard} />
       </ButtonBase>
       {isPlaying && (
         <VoicePlayer
+          playerRef={player}
           src={src}
-          autoPlay
+          onPlay={() => setHeard(true)}
+          onPause={() => setHeard(false)}
           logData={{ ...logData, assetS3Id: src, origin: "Error on audio element in collection feed item" }}
           onExit={end}
           onOutsideClick={onLeave}

@@ -1,5 +1,13 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, useState, type ComponentProps, type SyntheticEvent } from "react";
+import {
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useState,
+  type ComponentProps,
+  type Ref,
+  type SyntheticEvent,
+} from "react";
 import { loggingService } from "../../core/logging/logging_service";
 import { useOnlineStatus } from "../../core/network/use_online_status";
 import { useKeyPress } from "../../design/events/use_key_press";
@@ -30,6 +38,8 @@ interface VoicePlayerProps extends Omit<ComponentProps<"audio">, "style" | "ref"
   onError?: () => void;
   /** Goes with the report of a failure. */
   logData?: Record<string, unknown>;
+  /** Lets others play it on. */
+  playerRef?: Ref<{ play(): void }>;
   style?: StyleProp;
 }
 
@@ -45,6 +55,7 @@ const VoicePill = observer(function VoicePill({
   onHoverEnd,
   onDurationKnown,
   logData,
+  playerRef,
   style,
   autoPlay = true,
   onError,
@@ -52,6 +63,7 @@ const VoicePill = observer(function VoicePill({
 }: VoicePlayerProps) {
   const t = useText();
   const [player] = useState(() => new MediaPlayer(autoPlay));
+  useImperativeHandle(playerRef, () => player);
   const [hasFailed, setFailed] = useState(false);
   const isOnline = useOnlineStatus();
   const { duration } = player;

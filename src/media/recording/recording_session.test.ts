@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { loggingService } from "../../core/logging/logging_service";
 import { alerts } from "../../design/dialogs/test_alerts";

@@ -1,4 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { pausePlayers } from "../../core/environment/one_sound";
 import { isNativeError } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
@@ -70,6 +71,7 @@ export class RecordingSession<Recording> {
 
   async start(): Promise<void> {
     if (!this.state.isOff()) return;
+    pausePlayers();
     this.#setState(RecordingState.STARTING);
     const { signal } = (this.#current = new AbortController());
     const { device, options } = this;
