@@ -24,6 +24,12 @@ test("pressing a pen chooses it, pressing it again offers its sizes", async ({ s
   await page.mouse.click(300, 300);
   await expect.poll(() => sizes.count()).toBe(0);
 
+  // Its foot, too, where one may draw between the tools.
+  await page.evaluate(() => window.show({ allowInteractionBehindPens: true }));
+  const { x, width } = (await pen.boundingBox())!;
+  await page.mouse.click(x + width / 2, 765);
+  await expect.poll(() => sizes.count()).toBe(1);
+
   const eraser = page.getByTestId(":eraser-tool");
   await eraser.click();
   await eraser.click();
