@@ -14,8 +14,6 @@ const CONTROLS = "button, :has(> :is(audio, video))";
 /** Follows a finger or the mouse by itself. */
 const BARS = "[data-touch-view]";
 
-const isOn = ({ target }: Event, what: string) => (target as Element).closest(what) !== null;
-
 /** Enlarges the content inside its box, and moves it while it is enlarged, never beyond the box. */
 export function attachZoom(
   box: HTMLElement,
@@ -29,6 +27,7 @@ export function attachZoom(
   let lastSpread = 0;
   let lastTap: (Point & { time: number }) | undefined;
 
+  const isOn = ({ target }: Event, what: string) => content.contains((target as Element).closest(what));
   const draw = () => {
     x = Math.min(0, Math.max(x, box.clientWidth * (1 - scale)));
     y = Math.min(0, Math.max(y, box.clientHeight * (1 - scale)));
