@@ -1,4 +1,5 @@
 import type { Page, Route } from "playwright-core";
+import { signOutDevices } from "../service/classes/settings/sign_out_students";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { addStudents, createSampleClass } from "../service/people/membership";
 import { Deferred } from "../src/core/utils/deferred";
@@ -238,6 +239,16 @@ test("a child who has just been added joins the open list of names, and moves no
   await expect.poll(() => names.getByRole("listitem").last().textContent()).toContain("Yusuf Demir");
   expect(await felix.boundingBox()).toEqual(before);
   expect(await felix.evaluate((button) => button === document.activeElement)).toBe(true);
+  await names.getByText("Yusuf Demir").click();
+  await child.getByRole("button", { name: "Sign In" }).click();
+  await expect.poll(() => whoIsSignedIn(child)).toBe("Yusuf Demir");
+
+  // The teacher signs out all devices. The way back leads there, and nobody knows yet that it is he.
+  await child.getByRole("region", { name: "Activity Feed" }).waitFor();
+  signOutDevices(kivora.service, DEMO.room12);
+  await child.reload();
+  await child.getByText("I'm a Student").click();
+  await typeCode(child, DEMO_CODES.room12);
   await names.getByText("Yusuf Demir").click();
   await child.getByRole("button", { name: "Sign In" }).click();
   await expect.poll(() => whoIsSignedIn(child)).toBe("Yusuf Demir");

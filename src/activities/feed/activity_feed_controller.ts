@@ -3,6 +3,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { classService } from "../../console/navigation/class_service";
+import { navService } from "../../console/navigation/nav_service";
 import { findFolder } from "../../console/navigation/journal_path";
 import { renewWithBadge } from "../../console/navigation/renew_with_badge";
 import { router } from "../../console/router/console_router";
@@ -15,6 +16,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import {
   closeCampaign,
   feedStateService,
+  isNameless,
   leaveGoneFilter,
   showsCampaign,
   type FeedStateService,
@@ -78,6 +80,10 @@ export class ActivityFeedController extends ScreenController {
   }
 
   override start(): void {
+    if (isNameless()) {
+      navService.goToAccountHome().replace();
+      return;
+    }
     this.onLeave(() => this.list.stop());
     this.onLeave(leaveGoneFilter(this.classId, () => ({ folderId: this.folderId })));
     void saveSignupActivity(this.classId);

@@ -13,6 +13,11 @@ export function whoIsHere(): string | undefined {
   return isShared ? authClass!.class_id : undefined;
 }
 
+/** The device of one student, who is yet to give their name: their home asks for it. */
+export function isNameless(): boolean {
+  return accountStore.isClassCodeSharedStudent() && !whoIsHere();
+}
+
 /** Whose a post is while it is made. On a shared device a student may have given their name for this one. */
 export function authorOf(studentId?: string): string | undefined {
   return accountStore.personId ?? studentId ?? whoIsHere();
