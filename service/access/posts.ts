@@ -239,8 +239,7 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
       can_share: true,
       can_pin: isApproved && !item.is_pinned,
       can_unpin: Boolean(item.is_pinned),
-      // What a teacher has made for the whole class has no student who would go on with it: all of them could change it.
-      can_send_back: !item.is_for_everyone || !item.author_id || people.includes(item.author_id),
+      can_send_back: !isGivenToAll(item, people),
       can_translate_text: true,
     };
   }
@@ -278,13 +277,18 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
   return { ...NOTHING, can_translate_text: !["visitor", "student", "reader"].includes(relation) };
 }
 
-/** A draft has no readers, so no student makes one of what others have, too: their change is an ordinary one. */
-export function staysHandedIn(
-  { relation }: Viewer,
-  { approval_status }: JudgedItem,
-  people: string[],
-): boolean {
-  return relation === "student" && approval_status !== APPROVAL_STATUS.DRAFT && people.length > 1;
+/** What a teacher has made for the whole class has no student who would go on with a draft: all could change it. */
+function isGivenToAll({ is_for_everyone, author_id }: JudgedItem, people: string[]): boolean {
+  return Boolean(is_for_everyone && author_id) && !people.includes(author_id!);
+}
+
+/**
+ * A draft has no readers, so no student makes one of what others have, too, and no teacher of what the whole class has:
+ * their change is an ordinary one.
+ */
+export function staysHandedIn({ relation }: Viewer, item: JudgedItem, people: string[]): boolean {
+  if (item.approval_status === APPROVAL_STATUS.DRAFT) return false;
+  return relation === "student" ? people.length > 1 : isGivenToAll(item, people);
 }
 
 /** Whether somebody makes posts in the journal of a class, and as what. */

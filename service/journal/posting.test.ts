@@ -220,7 +220,7 @@ test("who saves a change of a post that somebody else has changed meanwhile hear
 });
 
 test("a child makes a draft of what is theirs alone, and takes no post from others by it", async () => {
-  const { DRAFT, TO_BE_REVIEWED } = APPROVAL_STATUS;
+  const { APPROVED, DRAFT, TO_BE_REVIEWED } = APPROVAL_STATUS;
   const together = { tagged_person_id_list: ["person.felix", "person.amara"] };
   const alone = { tagged_person_id_list: ["person.felix"] };
   const cases: [what: string, original: ItemRecord, becomes: APPROVAL_STATUS][] = [
@@ -229,14 +229,22 @@ test("a child makes a draft of what is theirs alone, and takes no post from othe
     ["a common draft", await post(teacher, DEMO.room12, { a: {} }, { ...together, is_draft: true }), DRAFT],
     ["a common post", await post(teacher, DEMO.room12, { a: {} }, together), TO_BE_REVIEWED],
   ];
-  for (const [what, { item_id }, becomes] of cases) {
+  const saveAsDraft = (caller: Caller, item_id: string, as = {}) => {
     const { entries } = packPost(DEMO.room12, { a: { caption: "More" } }, { item_id, is_draft: true });
+    return sendPost(caller, entries, { type: "update_item", edit_id: item_id, ...as });
+  };
+  for (const [what, { item_id }, becomes] of cases) {
     // Once more, as when no answer came.
-    for (const params of Array(2).fill({ type: "update_item", edit_id: item_id, ...asFelix })) {
-      const { response } = await sendPost(felix, entries, params);
+    for (const _ of [1, 2]) {
+      const { response } = await saveAsDraft(felix, item_id, asFelix);
       expect([what, response.approval_status, response.text]).toEqual([what, becomes, "More"]);
     }
   }
+
+  // All of them could change it then.
+  const everyone = service.db.column("SELECT person_id FROM class_student WHERE class_id = @room12", DEMO);
+  const ofAll = await post(teacher, DEMO.room12, { a: {} }, { tagged_person_id_list: everyone });
+  expect((await saveAsDraft(teacher, ofAll.item_id)).response.approval_status).toBe(APPROVED);
 });
 
 test("a page that no canvas could show is refused, and a stored one can be edited without what spoils it", async () => {

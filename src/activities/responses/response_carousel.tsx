@@ -157,9 +157,15 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
                 >
                   Approve
                 </Button>
-                <Button variant="outlined" startIcon={<Undo size={20} />} onClick={() => void sendBack(post)}>
-                  Send Back
-                </Button>
+                {post.permissions.can_send_back && (
+                  <Button
+                    variant="outlined"
+                    startIcon={<Undo size={20} />}
+                    onClick={() => void sendBack(post)}
+                  >
+                    Send Back
+                  </Button>
+                )}
                 <Button
                   variant="outlined"
                   color="error"

@@ -164,11 +164,12 @@ export class PostInMaking {
     return canHaveDrafts ? hiddenNavBarButtons : [...hiddenNavBarButtons, "saveDraft"];
   }
 
-  /** As a draft it would be gone for everybody else who has it. */
+  /** As a draft it would be gone for everybody else who has it, or every student could change it. */
   get #staysHandedIn(): boolean {
     const { approval_status, permissions } = this.itemData;
     const isHandedIn = this.itemUploadType === "edit" && approval_status !== APPROVAL_STATUS.DRAFT;
-    return isHandedIn && permissions?.can_delete === false;
+    const right = accountStore.isInstructor() ? "can_send_back" : "can_delete";
+    return isHandedIn && permissions?.[right] === false;
   }
 
   get poster() {
