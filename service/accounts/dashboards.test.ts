@@ -126,6 +126,16 @@ test("consent is asked for once, where the law wants it", async () => {
   setFeatureFlag(service, "spoof_country_of_origin", "IP");
 });
 
+test.each([
+  ["student", "editable", "OK"],
+  ["felix", "hidden", 403],
+])("the settings offer their journals to %s where they come", async (name, offer, outcome) => {
+  const student = PEOPLE[name]!;
+  const { response } = await student.get("/api/person/student/get_dashboard_info_v3");
+  expect(response.account_settings_config.archive_download).toBe(offer);
+  expect((await student.get("/api/person/parent/get_student_class_ids")).outcome).toBe(outcome);
+});
+
 test("a hint that was seen stays seen", async () => {
   const teacher = kivora.as(DEMO.twoSchools);
   await teacher.post("/api/person/add_seen_feature_nux", { seen_feature: "MULTIPAGE" });

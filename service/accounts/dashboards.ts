@@ -115,7 +115,8 @@ function personal({ db }: Service, { kind, personId, method }: Actor) {
     permissions: {},
     account_settings_config: {
       ...accountSettingsPermissions(db, personId),
-      ...(kind === "class" && { email: "hidden" as const }),
+      // On the device of a class anybody can pick a name.
+      ...(kind === "class" && ({ email: "hidden", archive_download: "hidden" } as const)),
     },
     nux_flags: seenHints(db, personId),
   };
