@@ -196,6 +196,11 @@ test("who has forgotten their password comes back to the invitation, and the nex
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Journals", exact: true }).click();
   await page.getByText("Hana Sato").waitFor();
+
+  // The mail's link would sign them out again.
+  await page.goBack();
+  await page.goBack();
+  expect(page.url()).not.toContain("change_password");
 });
 
 test("who scans the sheet of a second child signs in to their account, and finds the child there", async ({

@@ -59,7 +59,9 @@ export class ResetPasswordController extends LinkedPage {
       if (!isHere()) return;
       // The mail's link may have opened a tab of its own.
       lastTyped.email = email;
-      navService.goToPath(family_invite_id ? `/family_invite/${family_invite_id}` : "/login", true);
+      const next = family_invite_id ? `/family_invite/${family_invite_id}` : "/login";
+      // The link has ended, and signs out whoever goes back to it.
+      navService.goToPath(next, true).replace();
       void sayOnNextPage("Password changed. Please sign in.");
     } catch (error) {
       const isOver = (error as ApiError).code === SIGN_IN_ERRORS.invalidPasswordToken;
