@@ -213,8 +213,8 @@ test("who scans the sheet of a second child signs in to their account, and finds
     await page.getByRole("button", { name: "Create Account" }).click();
     await page.getByLabel("First name").waitFor();
   };
-  const enter = async () => {
-    await page.getByLabel("Email").fill("family@kivora.test");
+  const enter = async (email = "family@kivora.test") => {
+    await page.getByLabel("Email").fill(email);
     await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
     await page.keyboard.press("Enter");
   };
@@ -237,5 +237,15 @@ test("who scans the sheet of a second child signs in to their account, and finds
   await page.getByTestId(":login-family-role").click();
   await enter();
   await page.getByText("Noor van der Velde").first().waitFor();
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
+
+  // A child who tries the sheet with an account of their own doesn't become anybody's family.
+  await page.goto("/#/logout");
+  await page.getByTestId(":login-family-role").click();
+  await page.getByTestId(":switch-signup-tabs").click();
+  await scan("person.hana");
+  await page.getByTestId(":switch-signup-tabs").click();
+  await enter("student@kivora.test");
+  await page.getByText("Mateo Herrera").first().waitFor();
   expect(await page.getByRole("alertdialog").count()).toBe(0);
 });

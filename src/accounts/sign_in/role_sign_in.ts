@@ -180,8 +180,11 @@ export class RoleSignIn {
   }
 }
 
-/** Nothing is left to ask of a new account, which comes with the child, nor where somebody scans the sheet each time. */
+/**
+ * Nothing is left to ask of a new account, which comes with the child, nor where somebody scans the sheet each time. And
+ * children who try the sheet that they take home are nobody's family.
+ */
 async function offerChild({ child, name }: Scan): Promise<void> {
-  if (accountStore.canAccessToChild(child.child_id)) return;
+  if (accountStore.currentRole === "student" || accountStore.canAccessToChild(child.child_id)) return;
   if ((await confirmChild(name)) === "confirm") await connectAndShowChild(child);
 }
