@@ -137,18 +137,19 @@ test("a child who finishes a draft hears that it is posted, and finds it above w
   }
 });
 
-test("a child may save as a draft what is theirs alone, and not what others have, too", async ({
+test("a draft is offered of what is a child's alone, and not of what others have, too, or the whole class", async ({
   kivora,
 }) => {
   const { db } = kivora.service;
   db.run("UPDATE person SET email = 'noor@kivora.test' WHERE person_id = 'person.noor'");
-  const page = await comeAs(kivora, "noor");
-  for (const [caption, drafts] of [
-    ["It was still warm.", 1],
-    ["What we found under the big tree.", 0],
+  for (const [person, id, caption, drafts] of [
+    ["noor", "person.noor", "It was still warm.", 1],
+    ["noor", "person.noor", "What we found under the big tree.", 0],
+    ["teacher", DEMO.teacher, "What we found under the big tree.", 1],
+    ["teacher", DEMO.teacher, "Our first rule", 0],
   ] as const) {
     const { item_id } = storedPost(kivora, caption);
-    await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/person.noor`);
+    const page = await openAs(kivora, person, `/item/${item_id}/edit/class/${DEMO.room12}/user/${id}`);
     await waitForCanvas(page);
     expect(await page.getByText("Draft", { exact: true }).count()).toBe(drafts);
   }
