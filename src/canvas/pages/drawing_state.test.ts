@@ -262,7 +262,14 @@ describe("retyping the heading of a drag-and-drop question", () => {
 
   it.each<[what: string, before: string[], after: string[], asked: string]>([
     ["a copy has got other words", ["Which fly?", "Which fly?"], ["Which fly?", "Drag them!"], "Which fly?"],
+    [
+      "the heading, but no copy of it",
+      ["Which fly?", "Which fly?"],
+      ["Which swim?", "Which fly?"],
+      "Which swim?",
+    ],
     ["the heading beside such a copy", ["Which fly?", "Drag!"], ["Which swim?", "Drag!"], "Which swim?"],
+    ["the heading, which is cut out beside such a copy", ["Which fly?", "Drag!"], ["Drag!"], "Which fly?"],
     ["another object, where they differ already", ["Which swim?"], ["Which swim?"], "Which fly?"],
     ["the heading, which is cut out", ["Which fly?"], [], "Which fly?"],
     ["the heading, which is emptied", ["Which fly?"], ["\u200B"], "Which fly?"],

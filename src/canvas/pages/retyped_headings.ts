@@ -5,16 +5,15 @@ import { ZERO_WIDTH_SPACE } from "../scene/labels";
 
 /**
  * Whoever retypes the heading above a drop zone, while they prepare the page, means its question. Copies of a heading may
- * say other things: as long as one still says what is asked, that stays.
+ * say other things. They came later: the first is meant.
  */
 export function takeOverHeadings(before: CanvasSceneData, after: CanvasSceneData): void {
   if (questionStore.takesAnswers) return;
   for (const { questionId } of after.objects.filter(isQuestionDropZone)) {
     const question = questionStore.getQuestion(questionId);
     const former = headingsOf(questionId, before);
-    const headings = headingsOf(questionId, after);
-    const questionText = headings.find((text) => !former.includes(text));
-    if (question && questionText?.trim() && !headings.includes(question.questionText)) {
+    const [questionText] = headingsOf(questionId, after);
+    if (question && questionText?.trim() && !former.includes(questionText)) {
       questionStore.setQuestion({ ...question, questionText });
     }
   }
