@@ -226,14 +226,12 @@ test("who scans the sheet of a second child signs in to their account, and finds
   await page.getByRole("button", { name: "Confirm" }).click();
   await page.waitForURL("**/#/family/journals/person.noor");
 
-  // Whoever chooses another role meanwhile has come for something else, or is somebody else.
+  // Whoever begins anew at the choice of a role may be the next one at this device.
   await page.goto("/#/logout");
   await page.getByTestId(":login-family-role").click();
   await page.getByTestId(":switch-signup-tabs").click();
   await scan("person.hana");
   await page.getByRole("button", { name: "Go to Kivora Home" }).click();
-  await page.getByTestId(":login-teacher-role").click();
-  await page.goBack();
   await page.getByTestId(":login-family-role").click();
   await enter();
   await page.getByText("Noor van der Velde").first().waitFor();

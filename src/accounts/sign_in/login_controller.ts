@@ -224,11 +224,10 @@ export class LoginController extends SignInController {
   }
 }
 
-/** The scan of a child's sheet is for the sign-in of families, and for nobody who comes here later. */
+/** The scan of a child's sheet is for the forms of families. At the choice of a role begins whoever comes next. */
 function forgetChildElsewhere(): void {
   const { path, search } = router.location;
-  const isForFamilies = path.startsWith("/login") && (search.role ?? "parent") === "parent";
-  if (!isForFamilies) scannedChild.forget();
+  if (!path.startsWith("/login") || search.role !== "parent") scannedChild.forget();
 }
 
 /** On phones the app does it. */
