@@ -344,20 +344,22 @@ test("a double click on the handle that turns an answer begins no other, and ope
   expect(await answers(page)).toEqual(["9 - 2"]);
 });
 
-test("the frame of a short answer that somebody types leaves what stands beside it alone", async ({
+test("the frame of a short answer joins its handles, and leaves what stands beside it alone once somebody types", async ({
   shared,
 }) => {
   const page = await openSheet(shared, "phone", []);
-  await write(page, "11", [0, 0]);
-  const colors = await page.evaluate(() => {
-    const { canvas, selection, view } = window.editor.scene;
-    canvas.renderAll();
-    const { left, top, width, height } = selection.getActiveObject()!.getBoundingRect();
-    const { x, y } = new window.fabric.Point(left + width, top).transform(canvas.viewportTransform);
-    const { data } = canvas.getContext().getImageData(x + 5, y, 100, height * view.scale);
-    return new Set(new Uint32Array(data.buffer)).size;
-  });
-  expect(colors).toBe(1);
+  const colorsBetweenHandles = () =>
+    page.evaluate(() => {
+      const { canvas, selection } = window.editor.scene;
+      canvas.renderAll();
+      const { tr, mr } = selection.getActiveObject()!.oCoords;
+      const { data } = canvas.getContext().getImageData(mr.x - 5, (tr.y + mr.y) / 2, 10, 1);
+      return new Set(new Uint32Array(data.buffer)).size;
+    });
+  await write(page, "", [0, 0]);
+  expect(await colorsBetweenHandles()).toBeGreaterThan(1);
+  await page.keyboard.insertText("11");
+  expect(await colorsBetweenHandles()).toBe(1);
 });
 
 test("a double click, or two taps, on a response frame right below an answer start its tool once", async ({

@@ -148,13 +148,13 @@ function customTextboxRender(): void {
       },
   );
 
-  // Small texts keep their frame away from them, for the handles. Nobody needs these to type, and it runs through the next words.
+  // Small texts keep their frame away from them, for the handles. Without these it would only run through the next words.
   extendMethod(
     Textbox,
     "_drawBorders",
     (original) =>
       function (this: Textbox, context: CanvasRenderingContext2D, size: Point, style?: object) {
-        original.call(this, context, this.isEditing ? size.scalarSubtract(2 * this.padding) : size, style);
+        original.call(this, context, this.hasControls ? size : size.scalarSubtract(2 * this.padding), style);
       },
   );
 
