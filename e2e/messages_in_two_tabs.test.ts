@@ -46,25 +46,23 @@ test("whoever writes to two families in two tabs finds below each name what was 
   await chooseInstead(second, ROSA);
   await expectMessage(second, ROSA, "Dear Rosa, Felix has lice.");
   await expectMessage(first, KWAME, "Dear Kwame, see you tomorrow.");
-  await Promise.all([first.reload(), second.reload()]);
-  await expectMessage(second, ROSA, "Dear Rosa, Felix has lice.");
-  await expectMessage(first, KWAME, "Dear Kwame, see you tomorrow.");
 
   await first.getByTestId(":msg-send-message").click();
   await first.getByTestId(":msg-bubble").getByText("Dear Kwame, see you tomorrow.").waitFor();
   await expectMessage(second, ROSA, "Dear Rosa, Felix has lice.");
   await second.close();
-  await first.goto("/c/conv.draft");
+  await first.evaluate(() => window.dispatchEvent(new Event("focus")));
+  await first.getByTestId(":draft-conversation-list-item-conversation").click();
   await expectMessage(first, ROSA, "Dear Rosa, Felix has lice.");
 });
 
 test("a new message that is begun in one tab can be finished and sent in another one", async ({ kivora }) => {
   const [first, second] = await openTwice(kivora);
+  await choose(first, KWAME);
   await text(first).fill("The garden is open,");
-  await expectMessage(second, undefined, "The garden is open,");
-  await choose(second, KWAME);
+  await expectMessage(second, KWAME, "The garden is open,");
   await text(second).fill("The garden is open, Kwame.");
   await expectMessage(first, KWAME, "The garden is open, Kwame.");
   await second.getByTestId(":msg-send-message").click();
-  await expectMessage(first, undefined, "");
+  await expectMessage(first, KWAME, "");
 });

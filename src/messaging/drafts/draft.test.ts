@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { EVENTS } from "../../core/store/user_data";
+import type { ClassRoleKey } from "../audiences/class_role_key";
 import { Draft, draftOf } from "./draft";
 
 const KEY = "messaging:draftText:person.a:conv.b";
@@ -13,7 +14,10 @@ beforeEach(() => {
   localStorage.clear();
   draft = new Draft(["person.a", "conv.b"]);
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 test("letters are saved when nobody types, and an emptied field at once", () => {
   draft.write({ text: "H" });
@@ -60,43 +64,64 @@ test("drafts are saved when the page may end, and follow other tabs while nobody
   expect(mine.text).toBe("Mine");
 });
 
-const ROSA = { id: "person.rosa", displayName: "Rosa" };
-const KWAME = { id: "person.kwame", displayName: "Kwame" };
-const newMessage = () => new Draft(["person.a", "conv.draft"]);
-const TO = "messaging:draftPersonRecipients:person.a:conv.draft";
+const to = (id: string, text: string) => ({ personRecipients: [{ id, displayName: id }], text });
+const [KWAME, ROSA, NOTHING] = [to("kwame", "Dear Kwame"), to("rosa", "Dear Rosa"), { text: "" }];
+const TO_ALL = {
+  ...KWAME,
+  classRoleKeyRecipients: [
+    { classFilter: { id: "class.12" }, role: "families" },
+  ] as unknown as ClassRoleKey[],
+};
+type Deed = Parameters<Draft["write"]>[0] | "send";
 
-test.each([
-  ["is sent elsewhere ends here, too", "Dear Kwame", []],
-  ["had only its recipients keeps them", "", [KWAME]],
-])("a new message that %s", (_, text, personRecipients) => {
-  const own = newMessage();
-  own.write({ personRecipients: [KWAME], text });
-  own.save();
-  newMessage().clear();
-  own.follow(TO);
-  expect(own).toMatchObject({ personRecipients, text: "" });
-});
-
-test("a new message that another tab makes a different one of is kept apart, and found again once that one is gone", () => {
-  const own = newMessage();
-  own.write({ personRecipients: [KWAME], text: "Dear Kwame" });
-  own.save();
-  localStorage.setItem(TO, JSON.stringify([ROSA]));
-  own.follow(TO);
-  expect(own).toMatchObject({ personRecipients: [KWAME], text: "Dear Kwame" });
-
-  sessionStorage.clear();
-  const other = newMessage();
-  expect(other.personRecipients).toEqual([ROSA]);
-  other.clear();
-  expect(newMessage()).toMatchObject({ personRecipients: [KWAME], text: "Dear Kwame" });
-
-  // Who goes on to the conversation that has begun forgets the draft once more.
-  other.write({ text: "Dear all" });
-  other.save();
-  own.clear();
-  own.clear();
-  expect(newMessage().text).toBe("Dear all");
+test.each<[string, { one?: Deed; other?: Deed }[], one: object, other: object]>([
+  ["shows in a tab where nobody has written", [{ one: KWAME }], KWAME, KWAME],
+  [
+    "loses its words for good when another tab sends them",
+    [{ one: TO_ALL }, { other: { text: "Hi" } }, { other: "send" }, { other: ROSA }],
+    { ...TO_ALL, text: "" },
+    ROSA,
+  ],
+  [
+    "stays when another tab makes one to others of it",
+    [{ one: KWAME }, { other: { text: "Dear Rosa" } }, { other: ROSA }],
+    KWAME,
+    ROSA,
+  ],
+  [
+    "stays when another tab is emptied for one to others",
+    [{ one: KWAME }, { other: { text: "" } }, { other: { personRecipients: [] } }, { other: ROSA }],
+    KWAME,
+    ROSA,
+  ],
+  ["stays when that to others is sent", [{ one: KWAME }, { other: ROSA }, { other: "send" }], KWAME, NOTHING],
+  [
+    "leaves that to others alone, also when nothing comes of the next one",
+    [{ one: KWAME }, { other: ROSA }, { one: "send" }, { one: { personRecipients: [] } }, { one: "send" }],
+    ROSA,
+    ROSA,
+  ],
+])("a new message %s", (_, deeds, ...expected) => {
+  const [one, other] = [0, 1].map(() => new Draft(["person.a", "conv.draft"]));
+  let writer: Draft | undefined;
+  // Each change is heard by itself: the people may have gone, and the class be still there.
+  for (const name of ["setItem", "removeItem"] as const) {
+    const change = Storage.prototype[name] as (...values: string[]) => void;
+    vi.spyOn(Storage.prototype, name).mockImplementation(function (this: Storage, ...values: string[]) {
+      change.apply(this, values);
+      (writer === one ? other : one)!.follow(values[0]!);
+    });
+  }
+  for (const deed of deeds) {
+    writer = deed.one ? one! : other!;
+    const changes = (deed.one ?? deed.other)!;
+    if (changes !== "send") writer.write(changes);
+    // Who goes on to the conversation that has begun forgets the draft once more.
+    else [1, 2].forEach(() => writer!.clear());
+    vi.runAllTimers();
+  }
+  one!.catchUp();
+  expect([one, other]).toMatchObject(expected);
 });
 
 test("words on their way rest, and stay if they don't arrive", async () => {

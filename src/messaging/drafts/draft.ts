@@ -2,7 +2,6 @@ import { actionBound, observable, observableRef, observableStruct } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { clearWithUser } from "../../core/store/user_data";
 import type { ClassRoleKey } from "../audiences/class_role_key";
-import { isDraftId } from "../graphql/placeholder_ids";
 import type { KnownPerson } from "../people/person";
 import type { PersonRelationshipContext } from "../people/relationships";
 import {
@@ -11,19 +10,9 @@ import {
   DraftStorageKey,
   draftStorageKey,
   getDraftValue,
-  hasMessage,
   removeDraftValue,
   setDraftValue,
 } from "./draft_storage";
-import {
-  findNewMessage,
-  isSameMessage,
-  leaveOwnMessage,
-  moveApart,
-  noteOwnMessage,
-  reachOf,
-  type Scope,
-} from "./new_message";
 
 /** The message of an announcement to which somebody answers in private. */
 export interface ReplyLink {
@@ -37,16 +26,16 @@ export interface ReplyLink {
 
 /** To whom a new message goes. */
 export interface Recipients {
-  /** What their chips say, by their ids. */
-  personRelationshipContextMap: Readonly<Record<string, PersonRelationshipContext>>;
   /** Sorted by class, then by role. */
   classRoleKeyRecipients: readonly ClassRoleKey[];
   /** In the order in which they were chosen. */
   personRecipients: readonly KnownPerson[];
+  /** What their chips say, by their ids. */
+  personRelationshipContextMap: Readonly<Record<string, PersonRelationshipContext>>;
 }
 
 /** Stored in this order: another tab must never find words without those for whom they are. */
-export interface DraftContent extends Recipients {
+interface DraftContent extends Recipients {
   text: string;
   /** The post that goes with it. */
   itemId?: string;
@@ -62,9 +51,9 @@ export interface DraftContent extends Recipients {
 }
 
 const EMPTY: Readonly<DraftContent> = {
-  personRelationshipContextMap: {},
   classRoleKeyRecipients: [],
   personRecipients: [],
+  personRelationshipContextMap: {},
   text: "",
   itemId: undefined,
   itemEditCount: -1,
@@ -75,9 +64,9 @@ const EMPTY: Readonly<DraftContent> = {
 };
 
 const KEYS: Record<keyof DraftContent, DraftStorageKey> = {
-  personRelationshipContextMap: DraftStorageKey.DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP,
   classRoleKeyRecipients: DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS,
   personRecipients: DraftStorageKey.DRAFT_PERSON_RECIPIENTS,
+  personRelationshipContextMap: DraftStorageKey.DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP,
   text: DraftStorageKey.DRAFT_TEXT,
   itemId: DraftStorageKey.DRAFT_ITEM_ID,
   itemEditCount: DraftStorageKey.DRAFT_ITEM_EDIT_COUNT,
@@ -88,9 +77,6 @@ const KEYS: Record<keyof DraftContent, DraftStorageKey> = {
 };
 const FIELDS = Object.keys(KEYS) as (keyof DraftContent)[];
 
-/** A new message is begun as long as this one is stored, be it empty. The other tabs know by it when it is sent or thrown away. */
-const BEGUN = "personRelationshipContextMap";
-
 /** After the last letter. */
 const QUIET_MS = 500;
 
@@ -98,8 +84,8 @@ const QUIET_MS = 500;
  * What somebody writes in one place: a conversation, a new one, or the edit of a message. It outlives the composers,
  * which come and go, and keeps itself on the device.
  *
- * All tabs show the same new message, as long as it is the same. Where another one makes a different message of it, those in which
- * somebody has written keep theirs, in a place of its own: nobody may find other words there, or other recipients.
+ * A tab shows the new message that the device holds, until somebody writes in it. From then on only they change its recipients there,
+ * and its words follow other tabs until one of these writes to others.
  */
 export class Draft implements DraftContent {
   @observableStruct accessor classRoleKeyRecipients = EMPTY.classRoleKeyRecipients;
@@ -119,16 +105,15 @@ export class Draft implements DraftContent {
   /** There is something to save as long as it runs. */
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  #scope: Scope;
-  readonly #isNew: boolean;
-  /** A new message as somebody has left it in this tab. Without it, it shows what others hold. */
+  /** As somebody has left it in this tab; nothing until then. */
   #left: DraftContent | undefined;
+  /** The device holds it, and not another tab's message to others. */
+  #isHeld = true;
 
-  constructor(scope: Scope) {
-    this.#scope = scope;
-    this.#isNew = isDraftId(scope[1]);
-    if (this.#isNew) this.catchUp();
-    else this.#read();
+  constructor(
+    private readonly scope: readonly [personId: string, conversationId: string, messageId?: string],
+  ) {
+    this.#show(this.#findStored());
   }
 
   get isEmpty(): boolean {
@@ -145,22 +130,8 @@ export class Draft implements DraftContent {
 
   /** Letters are saved once nobody types, everything else at once: what was taken out must not come back. */
   @actionBound write(changes: Partial<DraftContent>): void {
-    // After its own one was sent, the tab is empty, while there may still be that of another tab.
-    const isTaken = this.#isNew && !this.#left && this.isEmpty && hasMessage(...this.#scope);
-    if (isTaken) this.#scope = moveApart(this.#scope);
-    this.#change(changes);
-    if (!this.#isNew) return;
-    if (!this.#left) noteOwnMessage(this.#scope);
-    this.#left = pickContent(this);
-  }
-
-  /** Its post is here as it is now, which no hand has changed in this tab. */
-  @actionBound seePost(itemEditCount: number): void {
-    this.#change({ itemEditCount, itemUpdated: this.itemUpdated || this.itemEditCount !== -1 });
-  }
-
-  #change(changes: Partial<DraftContent>): void {
     Object.assign(this, changes);
+    this.#left = this.#content;
     clearTimeout(this.#timer);
     this.#timer = setTimeout(this.save, QUIET_MS);
     if (!changes.text) this.save();
@@ -177,21 +148,20 @@ export class Draft implements DraftContent {
   save = (): void => {
     if (this.#timer === undefined) return;
     this.#stopTimer();
-    this.#store();
-  };
-
-  #store(): void {
+    // Recipients alone don't take the place of another tab's words.
+    if (!this.#isHeld && this.isEmpty) return;
+    this.#isHeld = true;
     for (const field of FIELDS) {
       const value = this[field];
-      const isKept = this.#isNew && field === BEGUN;
-      if (value === EMPTY[field] && !isKept) removeDraftValue(KEYS[field], ...this.#scope);
-      else setDraftValue(KEYS[field], value, ...this.#scope);
+      if (value === EMPTY[field]) removeDraftValue(KEYS[field], ...this.scope);
+      else setDraftValue(KEYS[field], value, ...this.scope);
     }
-  }
+  };
 
   /** `deliver` resolves to nothing when the words haven't arrived: only then do they stay. */
   async send<Answer>(deliver: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
     this.isOnItsWay = true;
+    this.#left = this.#content;
     try {
       const answer = await deliver();
       if (answer !== undefined) this.clear();
@@ -204,50 +174,46 @@ export class Draft implements DraftContent {
   /** With the recipients and whatever else is stored with it. */
   @actionBound clear(): void {
     this.#stopTimer();
-    // It is gone already, and what the device holds now belongs to another tab.
-    if (this.#isNew && !this.#left && this.isEmpty && !reachOf(this)) return;
     Object.assign(this, EMPTY);
-    removeDraftValue(KEYS[BEGUN], ...this.#scope);
-    clearConversationDrafts(...this.#scope);
-    this.#forget();
+    this.#left = undefined;
+    if (this.#isHeld) clearConversationDrafts(...this.scope);
+  }
+
+  /** Somebody comes back to a tab whose own message has gone: that of another one may be there. */
+  @actionBound catchUp(): void {
+    if (!this.#left && !this.#isHeld) this.#show(this.#findStored());
   }
 
   /** Another tab has changed it. What is being written here counts more. */
   @actionBound follow(changedKey: string | null): void {
-    const isOwn = FIELDS.some((field) => draftStorageKey(KEYS[field], ...this.#scope) === changedKey);
+    const isOwn = FIELDS.some((field) => draftStorageKey(KEYS[field], ...this.scope) === changedKey);
     if (!isOwn || this.#timer !== undefined) return;
     const stored = this.#findStored();
-    // Sent or thrown away. Whoever had only chosen recipients here still goes on with those.
-    const hasOnlyRecipients = this.#left && !this.#left.text && !this.#left.itemId;
-    if (!stored[BEGUN] && !hasOnlyRecipients) this.#forget();
-    if (!this.#left || isSameMessage(this.#left, stored)) return this.#read();
-    this.#scope = moveApart(this.#scope);
-    Object.assign(this, this.#left);
-    if (!this.isEmpty) this.#store();
+    if (!this.#left) return this.#show(stored);
+    const { classRoleKeyRecipients, personRecipients, personRelationshipContextMap } = this;
+    const isGone = FIELDS.every((field) => stored[field] === EMPTY[field]);
+    if (this.#isHeld && (isGone || reachOf(stored) === reachOf(this))) {
+      Object.assign(this, stored, { classRoleKeyRecipients, personRecipients, personRelationshipContextMap });
+      // It was sent or thrown away there, and mustn't come back.
+      if (isGone) this.#left = this.#content;
+    } else if (stored.text || stored.itemId) {
+      // Before they were chosen there, the new words may have shown here, too.
+      Object.assign(this, this.#left);
+      this.#isHeld = false;
+    }
   }
 
-  /** Somebody comes to the tab. Where they have begun no new message, they find one of another tab. */
-  @actionBound catchUp(): void {
-    if (!this.#isNew || this.#left) return;
-    const { scope, isOwn } = findNewMessage(this.#scope);
-    this.#scope = scope;
-    this.#read();
-    if (isOwn) this.#left = pickContent(this);
+  get #content(): DraftContent {
+    return pickContent((field) => this[field]);
   }
 
-  #forget(): void {
-    if (!this.#isNew) return;
-    this.#left = undefined;
-    this.#scope = leaveOwnMessage(this.#scope);
+  #findStored(): DraftContent {
+    return pickContent((field) => getDraftValue(KEYS[field], ...this.scope) || EMPTY[field]);
   }
 
-  #findStored(): Partial<DraftContent> {
-    return Object.fromEntries(FIELDS.map((field) => [field, getDraftValue(KEYS[field], ...this.#scope)]));
-  }
-
-  #read(): void {
-    const stored = this.#findStored();
-    for (const field of FIELDS) Object.assign(this, { [field]: stored[field] || EMPTY[field] });
+  #show(stored: DraftContent): void {
+    Object.assign(this, stored);
+    this.#isHeld = true;
   }
 
   #stopTimer(): void {
@@ -256,8 +222,14 @@ export class Draft implements DraftContent {
   }
 }
 
-const pickContent = (draft: DraftContent) =>
-  Object.fromEntries(FIELDS.map((field) => [field, draft[field]])) as unknown as DraftContent;
+const pickContent = (valueOf: (field: keyof DraftContent) => unknown) =>
+  Object.fromEntries(FIELDS.map((field) => [field, valueOf(field)])) as unknown as DraftContent;
+
+/** Whom it reaches, in whatever order they were chosen. Nobody is an empty text. */
+function reachOf({ personRecipients, classRoleKeyRecipients }: Recipients): string {
+  const classes = classRoleKeyRecipients.map(({ classFilter, role }) => `${classFilter.id} ${role}`);
+  return [...personRecipients.map(({ id }) => id), ...classes].sort().join();
+}
 
 const drafts = new Map<string, Draft>();
 
@@ -281,8 +253,8 @@ const catchUp = () => drafts.forEach((draft) => draft.catchUp());
 function watchPage(): void {
   window.addEventListener("pagehide", saveAll);
   document.addEventListener("visibilitychange", saveAll);
-  document.addEventListener("visibilitychange", catchUp);
   window.addEventListener("storage", followOtherTabs);
+  window.addEventListener("focus", catchUp);
 }
 
 function followOtherTabs({ key }: StorageEvent): void {

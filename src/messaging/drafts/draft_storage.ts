@@ -62,18 +62,6 @@ export function firstReplies(personId: string): string[] {
   return placesWith(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, personId).filter(isReplyDraftId);
 }
 
-const MESSAGE_KEYS = [DraftStorageKey.DRAFT_TEXT, DraftStorageKey.DRAFT_ITEM_ID];
-
-/** Words, or a post. */
-export function hasMessage(...scope: Scope): boolean {
-  return MESSAGE_KEYS.some((key) => getDraftValue(key, ...scope));
-}
-
-/** New messages that are written at the same time as the one which all tabs show. */
-export function newMessagesApart(personId: string, draftId: string): string[] {
-  return MESSAGE_KEYS.flatMap((key) => placesWith(key, `${personId}:${draftId}`));
-}
-
 function placesWith(key: DraftStorageKey, personId: string): string[] {
   const start = `${draftStorageKey(key, personId)}:`;
   const keys = tolerate(() => Object.keys(localStorage)) ?? [];

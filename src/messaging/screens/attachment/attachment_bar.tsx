@@ -26,7 +26,8 @@ export function useAttachedItem(draft: Draft): Item | null | undefined {
   }, [attached]);
   const editCount = item?.editCount ?? (item ? 0 : -1);
   useEffect(() => {
-    if (editCount > itemEditCount) draft.seePost(editCount);
+    if (editCount <= itemEditCount) return;
+    draft.write({ itemEditCount: editCount, itemUpdated: draft.itemUpdated || itemEditCount !== -1 });
   }, [draft, editCount, itemEditCount]);
   return itemId ? item : undefined;
 }

@@ -15,7 +15,7 @@ const placeOf = (conversationId: string, messageId = "") => `${conversationId} $
 export function makePost(conversationId: string, messageId?: string): void {
   if (!navigator.onLine) return void tellFailure(offlineWords());
   tabStorage.set(MAKING_FOR, placeOf(conversationId, messageId));
-  // It is for those who stand above a new message now, whatever another tab makes of that meanwhile.
+  // It is for those who stand above a new message now, whatever another tab begins meanwhile.
   draftOf(conversationId, messageId).write({});
   openEditor("/item/new/message");
 }

@@ -4,7 +4,7 @@ import { isLastMessage } from "../../conversations/conversation_loading";
 import { retrieveEstablishedDirectConversation } from "../../conversations/new_conversation";
 import { draftOf } from "../../drafts/draft";
 import { firstReplies } from "../../drafts/draft_storage";
-import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
+import { isReplyDraftId, REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord, Message, Person } from "../../graphql/records";
 import { draftRecipients } from "../../people/draft_recipients";
 import { mayWriteTo, peopleCache } from "../../people/people_cache";
@@ -92,7 +92,7 @@ export function beginPrivateReply(
   const targetId = retrieveEstablishedDirectConversation(ownId, personId)?.id ?? firstReplyTo(personId);
   // What was begun there is still to be sent.
   draftOf(targetId).write({
-    personRecipients: [person],
+    personRecipients: isReplyDraftId(targetId) ? [person] : [],
     replyTo: message && {
       id: conversation.id,
       snippet: message.content,
