@@ -100,6 +100,11 @@ test("a film that is opened from the feed sounds once, obeys its buttons and end
   await page.keyboard.press("Escape");
   await film.waitFor({ state: "detached" });
   await expect.poll(countPlaying).toBe(0);
+
+  // With the focus it would keep its buttons over the picture.
+  await post.getByTestId(":watch-video").click();
+  await film.getByRole("button", { name: "Pause" }).first().waitFor();
+  expect(await film.locator(":focus-visible").count()).toBe(0);
 });
 
 test("the film, the voice and the links of a page work where the post is large", async ({ kivora }) => {

@@ -12,6 +12,7 @@ const places = new Map<Element, HTMLElement>();
 
 /** A finger or mouse goes on wherever it likes, and a field that took the focus would open the keyboard of a phone. */
 let isByKeys = true;
+export const worksByKeys = () => isByKeys;
 let pressed: Element | null = null;
 
 const hasFocus = () => document.activeElement !== document.body && document.activeElement !== null;

@@ -6,6 +6,7 @@ import type { CompositeImageHotspot, ItemPageRecord } from "../../core/records/i
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
 import { fromWidth } from "../../design/layout/size_class";
+import { worksByKeys } from "../../design/overlays/kept_focus";
 import { VideoPlayer } from "../../media";
 import { boxStyle, findAction, HotSpotLayer } from "./click_map_view";
 import styles from "./click_map_view.module.css";
@@ -56,7 +57,8 @@ export default function OneUpPage(props: OneUpPageProps) {
   useEffect(() => {
     const region = playRegion.current;
     // Of a film that was opened from the feed the keys reach only the post around it, unless somebody writes by now.
-    if (document.activeElement?.contains(region)) region?.focus({ preventScroll: true });
+    // After a press Safari would show the focus, and the film keep its buttons over the picture.
+    if (worksByKeys() && document.activeElement?.contains(region)) region?.focus({ preventScroll: true });
   }, []);
 
   const playVideo = (index: number) => {
