@@ -18,15 +18,15 @@ function hotspot(row: number, ...actions: object[]): CompositeImageHotspot {
   return { actions: actions as CompositeImageHotspot["actions"], coords, angle: 0 };
 }
 
-async function swipeLeft(page: Page): Promise<void> {
+async function swipeLeft(page: Page, start = 800, y = 300): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...xs: number[]) =>
-    devTools.send("Input.dispatchTouchEvent", { type, touchPoints: xs.map((x) => ({ x, y: 300 })) });
-  await touch("touchStart", 800);
-  for (const x of [700, 600, 500]) await touch("touchMove", x);
+    devTools.send("Input.dispatchTouchEvent", { type, touchPoints: xs.map((x) => ({ x, y })) });
+  await touch("touchStart", start);
+  for (const way of [100, 200, 300]) await touch("touchMove", start - way);
   // The finger rests before it leaves: while a page still flies on, the next tap only stops it.
   await pass(page, 200);
-  await touch("touchMove", 500);
+  await touch("touchMove", start - 300);
   await touch("touchEnd");
 }
 
@@ -119,7 +119,9 @@ test("the film, the voice and the links of a page work where the post is large",
   // The voice ends the film, which kept the swipes for its own buttons.
   await dialog.getByRole("button", { name: "Listen to audio" }).tap();
   await dialog.locator("video").waitFor({ state: "detached" });
-  await dialog.locator("audio").waitFor({ state: "attached" });
+  // A finger on its bar turns no page.
+  const bar = (await dialog.locator(":has(> .kv-media-scrubber)").boundingBox())!;
+  await swipeLeft(page, bar.x + bar.width - 5, bar.y + bar.height / 2);
   await swipeLeft(page);
   await dialog.getByText("2 / 3").waitFor();
 

@@ -157,6 +157,9 @@ function PageVideo({ page, onPlay }: { page: ItemPageRecord; onPlay: () => void 
 /** The browser leaves moves to the side to us, and scrolls up and down without waiting for the page. */
 const SIDEWAYS = { options: { passive: true }, style: { touchAction: "pan-y pinch-zoom" } };
 
+/** That of a voice follows the finger by itself. */
+const isOnBar = ({ target }: Event) => (target as Element).closest("[data-touch-view]") !== null;
+
 const NO_SWIPES: readonly GestureHandlers[] = [];
 
 /** The handlers stay the same from one drawing to the next, or a finger would lose its way. */
@@ -164,7 +167,11 @@ function useSwipes(isOn: boolean, turn: (step: number) => void): readonly Gestur
   const [{ handlers, follow }] = useState(() => {
     let latest = turn;
     const swipe = (isValid: typeof isSwipeLeft, step: number) =>
-      createGestureHandlers({ isValid, onGesture: () => latest(step), preventsScrolling: false });
+      createGestureHandlers({
+        isValid: (test) => !isOnBar(test.event) && isValid(test),
+        onGesture: () => latest(step),
+        preventsScrolling: false,
+      });
     return {
       handlers: [swipe(isSwipeRight, -1), swipe(isSwipeLeft, 1)],
       follow: (next: typeof turn) => {
