@@ -41,7 +41,7 @@ export function followMembership(service: Service): void {
     const conversationIds = db.transaction(() => {
       db.remove("place_change", { ...change });
       const changed = changeViews(db, personId, placeId);
-      for (const id of [...changed, ...talksWithTeachers(db, personId, placeId)]) changedIds.add(id);
+      for (const id of changed) changedIds.add(id);
       passOn(db, personId, placeId);
       return [...changed, ...conversationsOfClass(db, placeId)];
     });
@@ -51,8 +51,9 @@ export function followMembership(service: Service): void {
       else tellOfConversation(service, conversationId, { people: [personId] });
     }
     if (conversationIds.length) publishUnread(service, personId);
+    tellTeachers(service, personId, placeId, changedIds);
   } while (performance.now() - start < PATIENCE);
-  // Everybody in them sees who still reads and answers what they write: once for all who have come or gone together.
+  // The others see who still reads what they write: once for all who have come or gone together.
   for (const id of changedIds) {
     const isOfClass = db.has("SELECT 1 FROM conversation_class WHERE conversation_id = @id", { id });
     if (!isOfClass) tellOfConversation(service, id, { isRenewal: true });
@@ -68,18 +69,25 @@ function conversationsOfClass(db: Database, classId: string): string[] {
 }
 
 /**
- * When their class is archived, people may keep their place in these, by another class or child, and no longer be able to write to
- * the teacher.
+ * When a class is archived, students and families may keep their place in these, by another class or child, and no longer be able to
+ * write to its teachers. Only they and those teachers hear of it: all colleagues of a large school may be in the same conversation.
  */
-function talksWithTeachers(db: Database, personId: string, classId: string): string[] {
-  return db.column(
+function tellTeachers(service: Service, personId: string, classId: string, toldIds: Set<string>): void {
+  const { db } = service;
+  const teachers = db.column("SELECT person_id FROM class_teacher WHERE class_id = @classId", { classId });
+  if (!teachers.length || teachers.includes(personId)) return;
+  const conversationIds = db.column(
     `SELECT conversation_id FROM conversation_person AS own JOIN conversation USING (conversation_id)
        WHERE own.person_id = @personId AND EXISTS (
          SELECT 1 FROM conversation_person AS named JOIN class_teacher USING (person_id)
-         WHERE named.conversation_id = own.conversation_id AND class_id = @classId AND named.person_id != @personId)
+         WHERE named.conversation_id = own.conversation_id AND class_id = @classId)
        ORDER BY last_updated DESC LIMIT ${NEWEST}`,
     { personId, classId },
   );
+  for (const id of conversationIds) {
+    if (!toldIds.has(id))
+      tellOfConversation(service, id, { people: [personId, ...teachers], isRenewal: true });
+  }
 }
 
 /** The last message before the first of others that nobody who has led the conversation has read. */

@@ -138,10 +138,13 @@ test("a family with another child at the school hears when it can't write to a t
   const other = await startYear();
   db.put("family", { parent_id, child_id: other.child_id, create_date: 0 });
   const talk = await start(kivora.as(teacher_id), { personRecipients: [parent_id] });
+  // For a colleague nothing changes, however many there are.
+  await start(kivora.as(teacher_id), { personRecipients: [parent_id, DEMO.coteacher] });
   followAllMembership(service);
   const told: string[] = [];
   const people = [parent_id, teacher_id];
-  for (const id of people) service.events.on(topicOf("conversationUpdates", id), () => told.push(id));
+  for (const id of [...people, DEMO.coteacher])
+    service.events.on(topicOf("conversationUpdates", id), () => told.push(id));
   for (const [change, expected] of [
     ["archive", "read"],
     ["unarchive", "write"],
