@@ -1,6 +1,16 @@
 import type { Page } from "playwright-core";
 import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
-import { expect, finish, objectsOn, press, show, stroke, test, waitForPage } from "./creative_tools_page";
+import {
+  expect,
+  finish,
+  objectsOn,
+  openEditor,
+  press,
+  show,
+  stroke,
+  test,
+  waitForPage,
+} from "./creative_tools_page";
 import { pass } from "./post_page";
 
 const currentPage = (page: Page) => page.locator('[aria-current="page"]').getAttribute("aria-label");
@@ -253,4 +263,24 @@ test("a post takes as many pages as it may, and photos become pages of their own
   // Other browsers can't show what iPhones take.
   const fromPhone = pages[sortedPageIds[1]] as PageUploadData;
   expect(fromPhone.compositeImageDataUrl).toMatch(/^data:image\/jpeg/);
+});
+
+test("whoever adds a page with the keyboard stays on it when what moves pages comes late", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => (release = resolve));
+  await page.route("**/sortable_pages*", async (route) => {
+    await isReleased;
+    await route.continue();
+  });
+  await press(page, ":view-multipage-nav");
+  await page.getByTestId(":add-page").focus();
+  await page.keyboard.press("Enter");
+  const focused = () => page.locator(":focus").getAttribute("aria-label");
+  await expect.poll(focused).toBe("View Page 2");
+  release();
+  await page.locator("[id^=DndLiveRegion]").waitFor({ state: "attached" });
+  expect(await focused()).toBe("View Page 2");
 });

@@ -8,7 +8,7 @@ import {
   type Modifier,
 } from "@dnd-kit/core";
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useLayoutEffect, useState } from "react";
 import { useEditor } from "../editor_context";
 import { reorderPages } from "../pages/page_operations";
 import { rowHeight } from "./drawer_sizes";
@@ -95,7 +95,15 @@ interface SortablePageProps extends PageRowProps {
 const SortablePage = observer(function SortablePage({ shift, ...row }: SortablePageProps) {
   const { navigator } = useEditor();
   const { pageId } = row;
-  const { setNodeRef, listeners, transform } = useDraggable({ id: pageId, disabled: navigator.isMenuOpen });
+  const { node, setNodeRef, listeners, transform } = useDraggable({
+    id: pageId,
+    disabled: navigator.isMenuOpen,
+  });
+  // It may take the place of the row on which somebody stood who adds pages with the keyboard.
+  useLayoutEffect(() => {
+    const thumbnail = node.current?.querySelector<HTMLElement>("[aria-current]");
+    if (navigator.hasFocus) thumbnail?.focus({ preventScroll: true });
+  }, [navigator, node]);
   const offset = navigator.sortingPageId === pageId ? (transform?.y ?? 0) : shift;
   return <MultipageNavPage {...row} ref={setNodeRef} listeners={listeners} offset={offset} />;
 });
