@@ -2,7 +2,7 @@
 // counts on it (scripts/treeshake.ts).
 
 export { findAttachedPost, forgetAttachedPosts } from "./unfinished/attached_posts";
-export { isNameless } from "./unfinished/author";
+export { awaitsName } from "./unfinished/author";
 export { unfinishedPosts } from "./unfinished/unfinished_posts";
 export { ClassFilterBar } from "./filters/class_filter_bar";
 export { leaveGoneFilter } from "./filters/gone_filter";

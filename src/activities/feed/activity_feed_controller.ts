@@ -14,9 +14,9 @@ import { accountStore } from "../../core/account/account_store";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import {
+  awaitsName,
   closeCampaign,
   feedStateService,
-  isNameless,
   leaveGoneFilter,
   showsCampaign,
   type FeedStateService,
@@ -80,7 +80,7 @@ export class ActivityFeedController extends ScreenController {
   }
 
   override start(): void {
-    if (isNameless()) {
+    if (awaitsName()) {
       navService.goToAccountHome().replace();
       return;
     }

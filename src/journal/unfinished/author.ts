@@ -14,7 +14,7 @@ export function whoIsHere(): string | undefined {
 }
 
 /** The device of one student, who is yet to give their name: their home asks for it. */
-export function isNameless(): boolean {
+export function awaitsName(): boolean {
   return accountStore.isClassCodeSharedStudent() && !whoIsHere();
 }
 

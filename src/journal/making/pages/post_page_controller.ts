@@ -14,7 +14,7 @@ import { queryPreservingHistory } from "../../../core/routing/history";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { say } from "../../../design/text/say";
-import { authorOf, isNameless } from "../../unfinished/author";
+import { authorOf, awaitsName } from "../../unfinished/author";
 import { finishVoices } from "../../unfinished/finish_voices";
 import type { UnfinishedPost } from "../../unfinished/unfinished_post";
 import { unfinishedPosts } from "../../unfinished/unfinished_posts";
@@ -49,7 +49,7 @@ export abstract class PostPageController extends ScreenController {
   }
 
   async #start(): Promise<void> {
-    if (isNameless()) {
+    if (awaitsName()) {
       navService.goToAccountHome().replace();
       return;
     }
