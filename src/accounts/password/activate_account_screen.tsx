@@ -48,8 +48,11 @@ class ActivateOrgAccountController extends LinkedPage {
     const path = "/api/auth/activate_org_account";
     const { user } = await post<{ user: SignedInPerson }>(path, params);
     await signIn(user, this.#isAdmin ? "org_admin" : "teacher", () => {
-      if (this.#isAdmin) navService.goToAccountHome();
-      else navService.goToPath("/org/download_app", true);
+      const next = this.#isAdmin
+        ? navService.goToAccountHome()
+        : navService.goToPath("/org/download_app", true);
+      // The link has ended, and signs out whoever goes back to it.
+      next.replace();
     });
   }
 
