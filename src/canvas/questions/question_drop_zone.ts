@@ -73,7 +73,8 @@ export class KivoraQuestionDropZone extends QuestionObject {
     const objects = this.questionId ? (canvas?.getObjects() ?? []) : [];
     return {
       dropZone: this,
-      label: objects.findLast((object) => isLabel(object) && object.labelForQuestionId === this.questionId),
+      // Copies of it came later.
+      label: objects.find((object) => isLabel(object) && object.labelForQuestionId === this.questionId),
       responseOptions: objects.filter((object) => object.responseForQuestionId === this.questionId),
     };
   }
