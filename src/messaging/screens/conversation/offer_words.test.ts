@@ -12,9 +12,9 @@ const { offerWords } = await import("./offer_words");
 
 const ROSA = { id: DEMO.family, displayName: "Rosa" };
 const signIn = (personId: string) => openAccount({ personId, authToken: kivora.as(personId).token });
-const writeAgain = (text: string, isClosedToGroup = false) => {
+const writeAgain = (text: string, more: { isClosedToGroup?: boolean; itemId?: string } = {}) => {
   answers.push("write");
-  return offerWords({ title: "", reason: "", text, isClosedToGroup });
+  return offerWords({ title: "", reason: "", text, ...more });
 };
 beforeAll(() => loadi18nNamespaces());
 beforeEach(() => signIn(DEMO.teacher));
@@ -32,10 +32,21 @@ test("lost words join a new message once, and reach nobody who was chosen before
   draft.addPerson(ROSA);
   await writeAgain("Between us");
   expect([draft.hasRecipients, draftOf(DRAFT_CONVERSATION_ID).text]).toEqual([true, "Dear Rosa\nBetween us"]);
+
+  await writeAgain("Between us", { itemId: "item.drawing" });
+  expect(draftOf(DRAFT_CONVERSATION_ID)).toMatchObject({
+    text: "Dear Rosa\nBetween us",
+    itemId: "item.drawing",
+    personRecipients: [],
+  });
 });
 
 test("whoever can't announce anything writes a conversation", async () => {
-  expect(await writeAgain("News", true)).toMatchObject({ draftId: DRAFT_ANNOUNCEMENT_ID });
+  expect(await writeAgain("News", { isClosedToGroup: true })).toMatchObject({
+    draftId: DRAFT_ANNOUNCEMENT_ID,
+  });
   await signIn(DEMO.family);
-  expect(await writeAgain("Thank you", true)).toMatchObject({ draftId: DRAFT_CONVERSATION_ID });
+  expect(await writeAgain("Thank you", { isClosedToGroup: true })).toMatchObject({
+    draftId: DRAFT_CONVERSATION_ID,
+  });
 });

@@ -47,11 +47,14 @@ export async function offerWords(lost: LostWords): Promise<{ isDecided: boolean;
   const draftId = draftIdForConversationType(type);
   const draft = draftOf(draftId);
   // The same loss may be told twice, and in every tab.
-  const standsThere = text ? `\n${draft.text}\n`.includes(`\n${text}\n`) : draft.itemId === itemId;
-  if (!standsThere) {
+  const missing = {
+    text: `\n${draft.text}\n`.includes(`\n${text}\n`) ? "" : text,
+    itemId: draft.itemId ? undefined : itemId,
+  };
+  if (missing.text || missing.itemId) {
     // Whoever was chosen for another message must not get these words with a single press.
     draftRecipients.of(draftId).resetRecipients();
-    draft.add({ text, itemId });
+    draft.add(missing);
   }
   return { isDecided: true, draftId };
 }
