@@ -26,6 +26,16 @@ async function write(page: Page, text: string): Promise<void> {
   await page.getByTestId(":msg-send-message").click();
 }
 
+async function scheduleForNextMonth(page: Page): Promise<void> {
+  await page.getByTestId(":msg-schedule-message").click();
+  await page.getByTestId(":msg-schedule-modal-date").click();
+  await page.getByRole("button", { name: "View Next Month" }).click();
+  await page.getByRole("cell").getByText("15", { exact: true }).click();
+  await page.getByTestId(":msg-schedule-modal-time").fill("10:00 AM");
+  await page.getByTestId(":msg-schedule-modal-time").press("Tab");
+  await page.getByTestId(":msg-schedule-modal-schedule-message").click();
+}
+
 /** The teacher leaves her classes, or comes back. */
 const leave = ({ service }: Kivora, leave_date: number | null) =>
   service.db.run("UPDATE class_member SET leave_date = @leave_date WHERE person_id = @person_id", {
@@ -175,13 +185,7 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.reload();
   await expect.poll(() => text.inputValue()).toBe("Dear Rosa,");
 
-  await page.getByTestId(":msg-schedule-message").click();
-  await page.getByTestId(":msg-schedule-modal-date").click();
-  await page.getByRole("button", { name: "View Next Month" }).click();
-  await page.getByRole("cell").getByText("15", { exact: true }).click();
-  await page.getByTestId(":msg-schedule-modal-time").fill("10:00 AM");
-  await page.getByTestId(":msg-schedule-modal-time").press("Tab");
-  await page.getByTestId(":msg-schedule-modal-schedule-message").click();
+  await scheduleForNextMonth(page);
   await page.getByTestId(":view-scheduled-message-btn").click();
   await expect.poll(() => text.inputValue()).toBe("");
   await page.getByTestId(":msg-cancel-scheduled-msg").click();
@@ -530,4 +534,18 @@ test("parents who still can write to each other read that their teacher has left
   await row(page, "Bake sale").click();
   await notice.waitFor({ state: "detached" });
   await page.getByTestId(":msg-input-text").waitFor();
+});
+
+test("whoever has scheduled the first message of a conversation can write on in it", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/c/conv.draft");
+  const recipients = page.getByTestId(":msg-recipient-input");
+  for (const name of ["Rosa Marchetti", "Jonas Lindqvist"]) {
+    await recipients.fill(name);
+    await page.getByRole("option", { name }).first().click();
+  }
+  await recipients.press("Escape");
+  await page.getByTestId(":msg-input-text").fill("The fair is next week.");
+  await scheduleForNextMonth(page);
+  await page.getByTestId(":view-scheduled-message-btn").waitFor();
+  await page.locator("textarea:focus").waitFor();
 });
