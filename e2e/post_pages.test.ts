@@ -81,8 +81,14 @@ test("a film that is opened from the feed sounds once, obeys its buttons and end
   const countPlaying = await watchPlayers(page);
   const post = findPost(page, "Na segunda-feira");
   await scrollTo(post);
-  await post.getByTestId(":watch-video").press("Enter");
   const film = page.getByRole("dialog").locator(":has(> video)");
+  await post.getByTestId(":watch-video").click();
+  await film.getByRole("button", { name: "Pause" }).first().waitFor();
+  await page.keyboard.press(" ");
+  await film.getByRole("button", { name: "Play" }).first().waitFor();
+  await page.keyboard.press("Escape");
+
+  await post.getByTestId(":watch-video").press("Enter");
   await film.getByRole("button", { name: "Pause" }).first().waitFor();
   expect(await countPlaying()).toBe(1);
   await page.keyboard.press(" ");

@@ -56,9 +56,11 @@ export default function OneUpPage(props: OneUpPageProps) {
 
   useEffect(() => {
     const region = playRegion.current;
+    const { activeElement } = document;
     // Of a film that was opened from the feed the keys reach only the post around it, unless somebody writes by now.
+    if (!activeElement?.contains(region)) return;
     // After a press Safari would show the focus, and the film keep its buttons over the picture.
-    if (worksByKeys() && document.activeElement?.contains(region)) region?.focus({ preventScroll: true });
+    if (worksByKeys() || !activeElement.matches(":focus-visible")) region?.focus({ preventScroll: true });
   }, []);
 
   const playVideo = (index: number) => {
