@@ -2,6 +2,9 @@ import { on } from "node:events";
 import { nextTurn } from "../pauses";
 import type { Service } from "../service";
 
+/** Each takes as long as a request, and hundreds may come at once. */
+const MOST_IN_A_ROW = 20;
+
 /**
  * Everything that is sent to a topic from now on, as the values of the subscription's root field. `present` gives it the
  * form for this listener; nothing leaves it out.
@@ -13,13 +16,15 @@ export function subscribeTo(
   present: (value: unknown) => unknown = (value) => value,
 ): AsyncIterableIterator<Record<string, unknown>> {
   const messages = on(events, topic);
+  let inARow = 0;
   const values: AsyncIterableIterator<Record<string, unknown>> = {
     async next() {
       for (;;) {
         const { value, done } = (await messages.next()) as IteratorResult<[unknown]>;
         if (done) return { value: undefined, done };
-        // Hundreds may come at once, and each takes as long as a request.
-        await nextTurn();
+        if (!inARow) setImmediate(() => (inARow = 0));
+        // No sooner: pages count on hearing of what came before the answer to what they do next.
+        if (++inARow > MOST_IN_A_ROW) await nextTurn();
         const presented = present(value[0]);
         if (presented !== undefined) return { value: { [field]: presented }, done: false };
       }

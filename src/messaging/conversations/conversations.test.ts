@@ -467,7 +467,7 @@ test("scheduled messages stand in the order of their times, and leave when they 
   const target = { personRecipients: ["person.hana"], classRecipients: [], isClosedToGroup: true };
   const id = await scheduleMessage(target, "Soon", inDays(1), null);
   const conversation = conversations.of(id!);
-  await when(() => conversations.list.includes(conversation));
+  expect(conversations.list).toContain(conversation);
   await cancelScheduledMessage(conversation.scheduledMessagesConnection!.edges[0]!.scheduledMessageId, id!);
   expect(conversations.list).not.toContain(conversation);
   expect(conversations.lastRemovedConversation).toBe(conversation);

@@ -44,8 +44,7 @@ export async function scheduleMessage(
   const isNew = !("conversationId" in target);
   const id = isNew ? edge.scheduledMessage.conversationId : target.conversationId;
   if (!id) return undefined;
-  // Whoever waits for it keeps the dialog open, and the conversation that opens beneath couldn't take the cursor.
-  if (isNew) void loadConversation(id);
+  if (isNew) await loadConversation(id);
   else addScheduled(id, { ...edge, conversationId: id });
   return id;
 }
