@@ -218,12 +218,6 @@ test("people whom a school has added activate their accounts", async ({ kivora }
   await page.getByText("Your account has been activated").waitFor();
   await page.getByRole("link", { name: "Go to Classes" }).click();
   await page.waitForURL("**/#/empty_user");
-  // The mail's link lies there no more, which would sign them out again.
-  await page.goBack();
-  await page.goBack();
-  await page.waitForURL("about:blank");
-  await page.goto("/");
-  await page.waitForURL("**/#/empty_user");
 
   await page.goto(`${mailActivationLink(service, DEMO.schoolAdmin)}/org_admin`);
   await page.getByPlaceholder("Enter new password").fill("beans-on-toast");

@@ -150,10 +150,6 @@ class BrowserHistory implements History {
     this.#mark();
     // Somebody's Back always leads on: a page may lie there twice, also when what stood between has gone.
     const isSame = steps === 1 && !isOwnStep && window.location.href === this.#href;
-    // The first page may have given its place to another since, and lay on there.
-    if (steps === 1 && entry?.isFloor) {
-      window.history.replaceState({ ...entry, state: this.#location.state } satisfies Entry, "", this.#href);
-    }
     this.#update();
     if (steps > 0 && (entry?.isFloor || isTwin || isSame)) window.history.back();
   }
