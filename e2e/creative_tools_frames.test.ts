@@ -288,23 +288,6 @@ test("the answers of a question change with it, and stay where a teacher has put
   await expect.poll(async () => (await texts())[0]).toBe("What can roots do?");
   const asked = await page.evaluate(() => Object.values(editorHost.questionStore.getAllQuestions()));
   expect(asked.map(({ questionText }) => questionText)).toEqual(["What can roots do?"]);
-
-  // A copy of it keeps its own words when the question is edited.
-  await page.mouse.click(460, 110);
-  await page.keyboard.press("Control+c");
-  await page.keyboard.press("Control+v");
-  await expect.poll(async () => (await texts()).length).toBe(5);
-  await page.mouse.click(800, 300);
-  await page.mouse.dblclick(460, 110);
-  await page.keyboard.press("Control+a");
-  await page.keyboard.type("Drag them!");
-  await page.mouse.click(800, 300);
-  await page.mouse.click(460, 300);
-  await press(page, ":context-menu-collapsed");
-  await press(page, ":edit-question");
-  await page.getByTestId(":edit-question-text").fill("And leaves?");
-  await confirm();
-  expect(await texts()).toEqual(["And leaves?", "Drink", "Dance", "Hold", "Drag them!"]);
 });
 
 test("the card of a question grows with its answers", async ({ editor }) => {

@@ -73,8 +73,7 @@ export class KivoraQuestionDropZone extends QuestionObject {
     const objects = this.questionId ? (canvas?.getObjects() ?? []) : [];
     return {
       dropZone: this,
-      // Copies of it came later.
-      label: objects.find((object) => isLabel(object) && object.labelForQuestionId === this.questionId),
+      label: objects.findLast((object) => isLabel(object) && object.labelForQuestionId === this.questionId),
       responseOptions: objects.filter((object) => object.responseForQuestionId === this.questionId),
     };
   }
