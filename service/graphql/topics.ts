@@ -1,4 +1,5 @@
 import { on } from "node:events";
+import { withoutBudget } from "../budget";
 import { nextTurn } from "../pauses";
 import type { Service } from "../service";
 
@@ -23,8 +24,9 @@ export function subscribeTo(
         const { value, done } = (await messages.next()) as IteratorResult<[unknown]>;
         if (done) return { value: undefined, done };
         if (!inARow) setImmediate(() => (inARow = 0));
-        // No sooner: pages count on hearing of what came before the answer to what they do next.
-        if (++inARow > MOST_IN_A_ROW) await nextTurn();
+        // No sooner: pages count on hearing of what came before the answer to what they do next. All pages wait as one sender: others
+        // would wait for a step of each.
+        if (++inARow > MOST_IN_A_ROW) await withoutBudget(nextTurn);
         const presented = present(value[0]);
         if (presented !== undefined) return { value: { [field]: presented }, done: false };
       }
