@@ -269,6 +269,7 @@ describe("retyping the heading of a drag-and-drop question", () => {
       "Which swim?",
     ],
     ["the heading beside such a copy", ["Which fly?", "Drag!"], ["Which swim?", "Drag!"], "Which swim?"],
+    ["the copy that an edit has reached", ["Fly?", "Which fly?"], ["Fly?", "Which swim?"], "Which swim?"],
     ["the heading, which is cut out beside such a copy", ["Which fly?", "Drag!"], ["Drag!"], "Which fly?"],
     ["another object, where they differ already", ["Which swim?"], ["Which swim?"], "Which fly?"],
     ["the heading, which is cut out", ["Which fly?"], [], "Which fly?"],

@@ -5,14 +5,15 @@ import { ZERO_WIDTH_SPACE } from "../scene/labels";
 
 /**
  * Whoever retypes the heading above a drop zone, while they prepare the page, means its question. Copies of a heading may
- * say other things. They came later: the first is meant.
+ * say other things: the one that says what is asked is meant, or else the first.
  */
 export function takeOverHeadings(before: CanvasSceneData, after: CanvasSceneData): void {
   if (questionStore.takesAnswers) return;
   for (const { questionId } of after.objects.filter(isQuestionDropZone)) {
     const question = questionStore.getQuestion(questionId);
     const former = headingsOf(questionId, before);
-    const [questionText] = headingsOf(questionId, after);
+    const place = Math.max(former.indexOf(question?.questionText ?? ""), 0);
+    const questionText = headingsOf(questionId, after)[place];
     if (question && questionText?.trim() && !former.includes(questionText)) {
       questionStore.setQuestion({ ...question, questionText });
     }
