@@ -25,7 +25,8 @@ test.for<[string, what: Partial<HTMLMediaElement>, earlier: Partial<HTMLMediaEle
   const { player, pause } = addPlaying(what);
   for (const type of ["play", "volumechange"]) {
     player.dispatchEvent(new Event(type));
-    expect(other.pause).toHaveBeenCalledTimes(isPaused ? 1 : 0);
+    // Several files may share a document, and each listens to it.
+    expect(other.pause.mock.calls.length > 0).toBe(isPaused);
     other.pause.mockClear();
   }
   expect(pause).not.toHaveBeenCalled();
