@@ -106,6 +106,14 @@ test.for([
   expect(await alert.locator("img").count()).toBe(0);
 });
 
+test("a film that didn't come goes when it is pressed, and can be tried again", async ({ shared }) => {
+  const page = await shared.open("media/players.tsx#broken");
+  const notice = page.getByText("Video not supported on this device or browser.");
+  await notice.waitFor();
+  await page.mouse.click(280, 200);
+  await notice.waitFor({ state: "detached" });
+});
+
 test("a voice goes when it has ended", async ({ shared }) => {
   const page = await open(shared, "voice");
   await page.getByTestId(":play-pause-media").click();

@@ -165,6 +165,8 @@ const VideoBox = observer(function VideoBox({
       style={[{ width, height }, style]}
       disabled={isMenuShown}
       onOutsideClick={exitPlayback}
+      // Whoever presses a film that didn't come wants to try it again, and it may cover the whole page.
+      onClick={phase === "failed" ? () => exitPlayback() : undefined}
     >
       <MediaPlayerProvider value={player}>
         {/* eslint-disable-next-line jsx-a11y/media-has-caption -- most films of children have none */}
