@@ -301,6 +301,13 @@ END;
 -- Those whom a teacher has let in.
 CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;
+-- The classes whose journal a family reads: where their child is now, and where they were until their school archived them.
+-- Who joins the family later doesn't get those. The class itself is only for families who have a child there now.
+CREATE VIEW IF NOT EXISTS family_class AS
+  SELECT parent_id, child_id, class_id FROM connected_family JOIN class_member ON person_id = child_id
+  WHERE role = 'student' AND (leave_date IS NULL OR leave_date > create_date AND EXISTS (
+    SELECT 1 FROM org_student WHERE org_student.person_id = child_id
+      AND leave_date IN (archive_date, former_archive_date)));
 
 -- What people are, by what they belong to and by what stays with them.
 CREATE VIEW IF NOT EXISTS account_role AS
