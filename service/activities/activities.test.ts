@@ -259,6 +259,12 @@ test("classmates' work is told only once a teacher has approved it, and nothing 
   expect(await namesFor(felix)).toHaveLength(2);
   db.change("item", { ...ofIsaac, is_private: 1 });
   expect(await namesFor(felix)).toEqual([["person.felix", 0]]);
+  // Neither do they read it themselves, nor that they have done nothing.
+  const isaac = kivora.asClass(DEMO.room12, "person.isaac");
+  expect(await namesFor(isaac)).toEqual([]);
+  expect(namesIn(await feed(isaac, "published", { filter_to_has_response: true }))).toContain(
+    "My Weather Diary",
+  );
 });
 
 test("writing, changing and emptying an activity", async () => {

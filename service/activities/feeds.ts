@@ -23,7 +23,7 @@ import { list } from "../http/record_list";
 import type { PersonRow } from "../people/rows";
 import { requestedClass } from "../people/requested_class";
 import { visibleActivity } from "./activities";
-import { answersTo, answerStatus, countToDo, PROGRESS } from "./answers";
+import { answersTo, answerStatus, countToDo, PROGRESS, type AnswerRow } from "./answers";
 import { presentActivities, presentActivity } from "./presenters";
 
 const PAGE_LENGTH = 20;
@@ -144,12 +144,15 @@ export function activityResponses(request: ApiRequest<Session>): {
     reader.settings.approved_items_visible_to_class &&
     // In the course of a learning platform each student works alone.
     !session.isLti;
+  const isOwn = ({ person_id }: AnswerRow) => reader.isKnown && person_id === reader.personId;
   const seen = answers.filter(
-    ({ person_id, approval_status, is_private }) =>
+    (answer) =>
       isManager ||
-      (reader.isKnown && person_id === reader.personId) ||
-      (seesClass && approval_status === APPROVAL_STATUS.APPROVED && !is_private),
+      (!answer.is_private &&
+        (isOwn(answer) || (seesClass && answer.approval_status === APPROVAL_STATUS.APPROVED))),
   );
+  // Whoever has answered isn't told that they haven't, where only teachers see what they have made.
+  const isMissing = reader.isKnown && !answers.some(isOwn);
   const posts = new Map(
     presentItems(
       service,
@@ -167,7 +170,7 @@ export function activityResponses(request: ApiRequest<Session>): {
       ids: JSON.stringify(
         isManager
           ? [...assigned, ...answers.map(({ person_id }) => person_id)]
-          : [...(reader.isKnown ? [reader.personId] : []), ...seen.map(({ person_id }) => person_id)],
+          : [...(isMissing ? [reader.personId] : []), ...seen.map(({ person_id }) => person_id)],
       ),
     },
   );

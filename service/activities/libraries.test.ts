@@ -270,6 +270,13 @@ test("a link lets a colleague save an activity, and leads students to their own 
   expect(await follow(kivora.asClass(DEMO.room12, "person.hana"))).toMatchObject({
     action: "open_prompt_details",
   });
+  // What only teachers see can't be opened.
+  kivora.service.db.run("UPDATE item SET is_private = 1 WHERE in_response_to_prompt_id = @prompt_id", {
+    prompt_id,
+  });
+  expect(await follow(kivora.asClass(DEMO.room12, "person.felix"))).toMatchObject({
+    action: "open_prompt_details",
+  });
   const stranger = kivora.as(DEMO.student);
   expect(
     (await stranger.get("/api/prompt/student_link/info", { link_id, user_id: "person.felix" })).outcome,

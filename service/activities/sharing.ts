@@ -119,7 +119,9 @@ function studentLinkTo(request: ApiRequest<Session>, linked: ActivityRow): Stude
   const place = { prompt_id: activity.prompt_id, class_id: activity.class_id! };
   if (parameters.flag("is_lti")) return { action: "open_lti_prompt_details", ...place };
   if (viewer.relation === "student") {
-    const own = answersTo(db, [activity.prompt_id]).filter(({ person_id }) => person_id === viewer.personId);
+    const own = answersTo(db, [activity.prompt_id]).filter(
+      ({ person_id, is_private }) => person_id === viewer.personId && !is_private,
+    );
     const done = own.find((answer) => answerStatus([answer]) !== ActivityResponseStatus.DRAFT);
     if (done) return { action: "open_prompt_response", ...place, response_item_id: done.item_id };
   }
