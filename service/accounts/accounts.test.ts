@@ -608,7 +608,13 @@ test("an address changes with the password, and its former owner hears of it", a
   expect((await change("wrong", "mateo@school.test")).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
   expect((await change(DEMO_PASSWORD, "teacher@kivora.test")).outcome).toBe(SIGN_IN_ERRORS.emailInUse);
   expect((await change(DEMO_PASSWORD, "mateo@school.test")).response.person.email).toBe("mateo@school.test");
-  expect(service.outbox.to("student@kivora.test")!.subject).toContain("was changed");
+  expect(service.outbox.to("student@kivora.test")).toMatchObject({
+    subject: expect.stringContaining("was changed"),
+    text: expect.stringContaining("ma…@school.test"),
+  });
+  // Nobody has answered a mail to this one: it may be a stranger's.
+  await change(DEMO_PASSWORD, "mateo@home.test");
+  expect(service.outbox.to("mateo@school.test")!.text).not.toContain("home.test");
 });
 
 test("an administrator changes and removes teachers of their school only", async () => {

@@ -4,6 +4,7 @@ import { presentAuthUser } from "../people/present_account";
 import { personRow } from "../people/rows";
 import type { Service } from "../service";
 import { confirmPassword } from "./passwords";
+import { redactEmail } from "./redact_email";
 import { accountSettingsPermissions } from "./settings_permissions";
 import { checkedEmail } from "./sign_up";
 import { newVerificationLink } from "./verification_mails";
@@ -32,14 +33,16 @@ export function replaceEmail(
   keptSessionId?: string,
 ): void {
   const { db } = service;
-  const { email: former } = personRow(db, personId)!;
+  const { email: former, email_verified: isProven } = personRow(db, personId)!;
   const email = checkedEmail(service, typed, true);
   replaceWaysIn(service, personId, { email, keptSessionId });
   if (former) {
+    // Whoever has mistyped the new one finds out only here. An unconfirmed one may have been a stranger's all along.
+    const next = isProven ? `It is ${redactEmail(email)} now.\n` : "";
     service.outbox.send({
       to: former,
       subject: "Your Kivora email address was changed",
-      text: "If this wasn't you, please contact your school or Kivora at once.",
+      text: `${next}If this wasn't you, please contact your school or Kivora at once.`,
     });
   }
   service.outbox.send({

@@ -11,6 +11,7 @@ import { DIGITS, isSameText, randomText } from "../secrets";
 import type { Service } from "../service";
 import { forgetFailures, guess } from "../slow_down";
 import { newRecoveryCode, useRecoveryCode } from "./recovery_codes";
+import { redactEmail } from "./redact_email";
 import { appUri, newAppSecret, stepOfCode } from "./totp";
 
 type Method = "app" | "email";
@@ -130,7 +131,7 @@ function mailCode(service: Service, personId: string) {
     subject: "Your Kivora code",
     text: `Your code is ${code}. It holds for ten minutes.\nIf you didn't try to sign in, please change your password.`,
   });
-  return { redacted_email: redact(email!), expiration_time: MAILED_CODE_LIVES };
+  return { redacted_email: redactEmail(email!), expiration_time: MAILED_CODE_LIVES };
 }
 
 /** For somebody who has lost their second factor: the code goes to whoever helps them, and they type it. */
@@ -147,13 +148,7 @@ export function mailRecoveryCode(service: Service, personId: string, helperId: s
     subject: `Recovery code for ${name}`,
     text: `The code is ${newRecoveryCode(service, personId)}. It lets ${name} in once, together with the password, within half an hour.\nPlease give it to nobody else.`,
   });
-  return { redacted_email: redact(helper.email!), on_behalf_of_email: name };
-}
-
-/** "pr…@kivora.test" */
-function redact(email: string): string {
-  const [name = "", domain = ""] = email.split("@");
-  return `${name.slice(0, 2)}…@${domain}`;
+  return { redacted_email: redactEmail(helper.email!), on_behalf_of_email: name };
 }
 
 export function twoFactorSettings({ service, db, session }: ApiRequest<PersonSession>) {
