@@ -200,11 +200,13 @@ function takeStudents(copy: SchoolCopy): number {
     return person_id;
   });
   if (isFull && !chosen) {
+    // Who was left out because of a fault in the roster hasn't left.
+    const present = shared.students.map(({ id }) => id);
     const gone = db.column(
-      `SELECT person_id FROM org_student WHERE org_id = @org_id AND archive_date IS NULL
-         AND person_id NOT IN (SELECT value FROM json_each(@taken))
-         AND EXISTS (SELECT 1 FROM outside_id WHERE owner_id = person_id AND provider = @provider)`,
-      { org_id, provider, taken: JSON.stringify(taken) },
+      `SELECT person_id FROM org_student JOIN outside_id ON owner_id = person_id AND provider = @provider
+       WHERE org_id = @org_id AND archive_date IS NULL GROUP BY person_id
+       HAVING sum(outside_id IN (SELECT value FROM json_each(@present))) = 0`,
+      { org_id, provider, present: JSON.stringify(present) },
     );
     for (const id of gone) archiveSchoolStudent(service, org_id, id);
   }

@@ -3,7 +3,7 @@ import { DEMO } from "../../people/demo";
 import type { Service } from "../../service";
 import { COPY_STEPS } from "./copy";
 import { makeSchool, SHARED_SCHOOLS } from "./provider";
-import { connectSchool, copyOf, reporterOf, type SyncRow } from "./runs";
+import { connectSchool, copyOf, lastMidnight, reporterOf, type SyncRow } from "./runs";
 
 const HOUR = 3600;
 
@@ -30,7 +30,9 @@ export function makeDemoSync(service: Service): void {
     },
   });
   const last = { district_id, run_start: lastNight, last_success: lastNight };
-  db.put("roster_sync", { ...last, scope_id: district_id, roster_id: "willowbrook" });
+  // Had it run yesterday, the next one would begin at once.
+  const run_start = Math.max(lastNight, lastMidnight(service));
+  db.put("roster_sync", { ...last, run_start, scope_id: district_id, roster_id: "willowbrook" });
   reporterOf(service, district_id)("school_without_name", { id: "unnamed", name: "" });
 
   for (const [roster_id, state] of Object.entries(STATES)) {

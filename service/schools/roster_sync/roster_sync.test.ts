@@ -13,7 +13,8 @@ import { administersSchool, isStudentOf } from "../../people/rights";
 import { schemas } from "../../subsystems";
 import { startTestService, type Caller } from "../../test_service";
 import { SHARED_SCHOOLS } from "./provider";
-import { followRuns } from "./runs";
+import { connectRosters } from "./connections";
+import { followRuns, lastMidnight, startDistrictRun, startNightlyRuns } from "./runs";
 
 const kivora = await startTestService();
 const { db, now, outbox } = kivora.service;
@@ -190,6 +191,56 @@ test("whom the roster names no more has left the school after the next full sync
   expect([isListed(db, org_id, deputyId), administersSchool(db, deputyId, org_id)]).toEqual([false, true]);
   Object.assign(shared, { administrator: chief, teachers, students });
   expect(await sync()).toEqual([true, true, true]);
+});
+
+test("a student whose number the roster has twice stays at the school", async () => {
+  const [first, second] = SHARED_SCHOOLS.find(({ id }) => id === "maple-grove")!.students;
+  const number = second!.number;
+  second!.number = first!.number;
+  await district.post("/api/district/sync_school", { ...school("maple-grove"), bypass_holds: false });
+  passTime();
+  second!.number = number;
+  const name = `${second!.firstName} ${second!.lastName}`;
+  expect(
+    db.has("SELECT 1 FROM org_student WHERE display_name = @name AND archive_date IS NULL", { name }),
+  ).toBe(true);
+});
+
+test("the nightly sync keeps its hour after one by hand", async () => {
+  const { service } = kivora;
+  const run = (start: number) =>
+    db.run("UPDATE roster_sync SET status = 'connected', run_start = @start WHERE scope_id = @district", {
+      start,
+      ...DEMO,
+    });
+  const isDue = () => {
+    startNightlyRuns(service);
+    return db.has("SELECT 1 FROM roster_sync WHERE scope_id = @district AND status = 'in_progress'", DEMO);
+  };
+  const midnight = lastMidnight(service);
+  run(midnight + 1);
+  expect(isDue()).toBe(false);
+  run(midnight - 1);
+  expect(isDue()).toBe(true);
+  passTime();
+});
+
+test("a school that has moved to another district is filled by that one's roster alone", () => {
+  const move = (district_id: string | null) =>
+    db.run("UPDATE org SET district_id = @district_id WHERE org_id = 'org.cedar-point'", { district_id });
+  const rosterOf = () =>
+    db.column("SELECT district_id FROM roster_sync WHERE scope_id = 'org.cedar-point'")[0];
+  move("district.other");
+  expect(rosterOf()).toBe("district.other");
+  connectRosters(kivora.service, "district.other");
+  expect(rosterOf()).toBe(undefined);
+  const count = () => db.count("SELECT count(*) FROM org WHERE name = 'Cedar Point School'");
+  startDistrictRun(kivora.service, DEMO.district, { isFull: true });
+  passTime();
+  expect(count()).toBe(1);
+  move(DEMO.district);
+  connectRosters(kivora.service, DEMO.district);
+  expect(rosterOf()).toBe(DEMO.district);
 });
 
 test("a sync that meets a full disk goes on once there is room", async () => {

@@ -1,7 +1,6 @@
 import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { repeat } from "../../background";
 import type { Tables } from "../../database/tables";
-import { DAY } from "../../days";
 import { rosterProvider } from "../present_district";
 import { newId } from "../../ids";
 import { changeDistrictSettings, districtSettings } from "../../people/district_settings";
@@ -59,11 +58,16 @@ export function startClock(service: Service): () => void {
   });
 }
 
-function startNightlyRuns(service: Service): void {
+/** Runs by hand, and those that a stopped service has missed, don't move the next ones into lessons. */
+export function lastMidnight({ now }: Pick<Service, "now">): number {
+  return new Date(1000 * now()).setHours(0, 0, 0, 0) / 1000;
+}
+
+export function startNightlyRuns(service: Service): void {
   const due = service.db.all<DistrictRow>(
     `SELECT district.* FROM roster_sync JOIN district USING (district_id)
-     WHERE scope_id = district_id AND status != 'in_progress' AND run_start < @yesterday`,
-    { yesterday: service.now() - DAY },
+     WHERE scope_id = district_id AND status != 'in_progress' AND run_start < @midnight`,
+    { midnight: lastMidnight(service) },
   );
   for (const district of due) {
     if (districtSettings(district).clever_sync_paused) continue;
@@ -164,12 +168,17 @@ export function reporterOf({ db, now }: Service, scope_id: string): SchoolCopy["
     db.put("roster_sync_error", { scope_id, kind, record_id: id, record_name: name, create_date: now() });
 }
 
+/** Also one that belongs to another district by now. */
+const KNOWN_SCHOOL =
+  "SELECT 1 FROM outside_id JOIN org ON org_id = owner_id WHERE provider = @provider AND outside_id = @id";
+
 /** Schools that the district shares for the first time run along from here. */
 function addSchools(service: Service, run: SyncRow): void {
   const { db, now } = service;
   const { district_id, run_start, pace, is_full } = run;
+  const provider = rosterProvider(db, district_id);
   for (const { id, name } of SHARED_SCHOOLS) {
-    if (db.has("SELECT 1 FROM roster_sync WHERE roster_id = @id", { id })) continue;
+    if (db.has(KNOWN_SCHOOL, { id, provider })) continue;
     if (!name) {
       reporterOf(service, district_id)("school_without_name", { id, name });
       continue;

@@ -21,6 +21,17 @@ CREATE TABLE IF NOT EXISTS roster_sync (
 CREATE INDEX IF NOT EXISTS roster_sync_started_by ON roster_sync (started_by) WHERE started_by IS NOT NULL;
 CREATE INDEX IF NOT EXISTS roster_sync_district ON roster_sync (district_id);
 
+-- The roster that fills a school is that of its district. One that leads elsewhere goes with the next look at the rosters
+-- there: see connections.ts.
+CREATE TRIGGER IF NOT EXISTS roster_sync_moved AFTER UPDATE OF district_id ON org
+WHEN new.district_id IS NOT old.district_id BEGIN
+  DELETE FROM roster_sync WHERE scope_id = new.org_id AND new.district_id IS NULL;
+  UPDATE roster_sync SET district_id = new.district_id WHERE scope_id = new.org_id;
+END;
+-- Those of schools that had moved before that.
+DELETE FROM roster_sync WHERE EXISTS (
+  SELECT 1 FROM org WHERE org_id = scope_id AND org.district_id IS NOT roster_sync.district_id);
+
 -- Who belongs to whom by the last runs: students and teachers to a school or class, families to a child. All are called as
 -- the roster calls them.
 CREATE TABLE IF NOT EXISTS roster_sync_link (
