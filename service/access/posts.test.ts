@@ -73,6 +73,32 @@ test.each(SEEN)("%s sees what is theirs to see", async (_who, caller, sees, para
   expect(await seenBy(caller, params)).toBe(sees);
 });
 
+test("what lies on a page, also below a bar, is for those who may change or copy it", async () => {
+  const { item_id } = posts.approved!;
+  const own = {
+    item_id: (await post(felix, DEMO.room12, { a: {} }, {}, { user_id: "person.felix" })).item_id,
+  };
+  const link = share_token(posts.approved!);
+  const outcomeOf = async (caller: Caller, params: object) =>
+    (await caller.get("/api/item_v2", { load_content: "1", ...params })).outcome;
+  const { template_item_id } = db.get<{ template_item_id: string }>(
+    "SELECT template_item_id FROM activity WHERE class_id = @class_id AND template_item_id IS NOT NULL",
+    room12,
+  )!;
+  const asked: [string, Caller, object, "OK" | 404][] = [
+    ["its teacher", teacher, { item_id }, "OK"],
+    ["who has its link", visitor, { item_id, share_token: link }, 404],
+    ["who has its link and an account", kivora.as(DEMO.newTeacher), { item_id, share_token: link }, 404],
+    ["its family", kivora.as(DEMO.family), { item_id }, 404],
+    ["a classmate", kivora.asClass(DEMO.room12, "person.amara"), { item_id }, 404],
+    ["its maker, who may not change it", kivora.as("person.felix"), own, "OK"],
+    ["who draws on a template", kivora.asClass(DEMO.room12), { item_id: template_item_id }, "OK"],
+  ];
+  for (const [who, caller, params, outcome] of asked) {
+    expect([who, await outcomeOf(caller, params)]).toEqual([who, outcome]);
+  }
+});
+
 test("a link opens its post while that is approved and not private, and nothing else", async () => {
   const { item_id } = posts.approved!;
   await teacher.post("/api/item/add_comment", { item_id, comment_text: "Well done!" });

@@ -8,12 +8,12 @@ import { featureFlags } from "../core/feature_flags";
 import { withPicture } from "../files/pictures";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { overtaken, refused, ServiceError } from "../http/errors";
+import { gone, overtaken, refused, ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { OLDEST_PINS, warnOfOldestPin } from "../people/pins";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
-import { changeItem, itemRow, managedItem, permittedItem, visibleItem } from "./items";
+import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type SeenItem } from "./items";
 import { presentForEditor } from "./present_for_editor";
 import { presentItem, presentItems } from "./presenters";
 import { isMaker } from "./upload/judge_upload";
@@ -22,12 +22,24 @@ import { postId } from "./upload/manifest";
 /** One post, for everybody who sees it, signed in or with its link. */
 export async function loadItem(request: ApiRequest): Promise<{ item: ItemRecord }> {
   const { service, parameters } = request;
-  const { item, viewer } = visibleItem(request);
-  const record = parameters.flag("load_content")
+  const seen = visibleItem(request);
+  const { item, viewer } = seen;
+  const isForEditor = parameters.flag("load_content");
+  // Without its pages the editor would be empty. What somebody has kept of a change becomes a post of its own.
+  if (isForEditor && !worksWithPages(seen)) throw gone("This post can't be changed any more.");
+  const record = isForEditor
     ? await presentForEditor(service, item, viewer)
     : presentItem(service, item, viewer);
   if (parameters.flag("send_data")) record.rear_image_data = await previewData(service, item);
   return { item: record };
+}
+
+/** What lies on a page also tells what somebody has covered there: a name, or a face. */
+function worksWithPages({ item, viewer, permissions }: SeenItem): boolean {
+  const { relation, personId } = viewer;
+  const isMaker = personId !== undefined && personId === item.author_id;
+  // Readers of an activity draw on its template, or present it.
+  return permissions.can_edit_item || permissions.can_duplicate || isMaker || relation === "reader";
 }
 
 /** Dots of a side. */
