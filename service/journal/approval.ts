@@ -140,12 +140,14 @@ export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord
   if (!permissions.can_send_back) {
     throw overtaken("This post is for the whole class.", "As a draft, every student could change it.");
   }
-  const warnings = [
-    // Its students would look for it in vain.
-    sharesDevice(db, item.class_id) &&
-      "The students of this class share a device, where drafts aren't visible. Only teachers will see this post.",
-    item.is_on_blog && "This post will also be removed from the class blog.",
-  ].filter(Boolean);
+  // Its students would look for it in vain.
+  const unseen = item.is_private
+    ? "This post is in the Private (Teacher Only) folder, so no student will find it."
+    : sharesDevice(db, item.class_id) &&
+      "The students of this class share a device, where drafts aren't visible. Only teachers will see this post.";
+  const warnings = [unseen, item.is_on_blog && "This post will also be removed from the class blog."].filter(
+    Boolean,
+  );
   if (warnings.length && (parameters.optionalFlag("check_warnings") ?? true)) {
     throw overtaken("Send Back as Draft?", warnings.join(" "), {
       is_warning: true,

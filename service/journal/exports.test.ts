@@ -122,6 +122,13 @@ test("what was said to a post, and where it leads, comes along", async () => {
   const paper = (await teacher.post("/api/item/to_pdf", { item_id: "item.link" })).response;
   expect(await wordsInPdf(await fetchBytes(paper.url))).toEqual([expect.stringContaining(link.join(""))]);
   expect(words).toContain("Priya Raghunathan: (comment-1)");
+  // A teacher may hand all of it to the family.
+  service.db.run("UPDATE item SET is_private = 1 WHERE item_id = 'item.link'");
+  const marked = (await teacher.post("/api/item/to_pdf", { item_id: "item.link" })).response;
+  expect((await wordsInPdf(await fetchBytes(marked.url)))[0]).toContain("Private (Teacher Only)");
+  const whole = await teacher.get("/api/export/download_zip", { ...room12, student_id: "person.felix" });
+  const names = Object.keys(unzipSync(await fetchBytes(whole.response.redirect_url as string)));
+  expect(names.join("\n")).toContain("Felix Marchetti Private (Teacher Only)/words.txt");
   service.db.run("DELETE FROM item WHERE item_id = 'item.link'");
 });
 

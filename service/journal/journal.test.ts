@@ -143,12 +143,19 @@ test("the fourth pin asks first, then takes the place of the oldest", async () =
   expect((await Promise.all(again)).map(({ outcome }) => outcome)).toEqual(["OK", "OK"]);
 });
 
-test("a teacher hears first that students who share a device won't find what comes back", async () => {
+test("a teacher hears first that students won't find what comes back: on a device that they share, and of private posts", async () => {
   const { item_id } = await post(kivora.as(DEMO.coteacher), DEMO.room3, { a: {} });
   const sendBack = (params = {}) =>
     kivora.as(DEMO.coteacher).post("/api/class/send_back_as_draft_item", { item_id, ...params });
   expect((await sendBack()).error).toMatchObject({ is_warning: true });
   expect((await sendBack({ check_warnings: false })).outcome).toBe("OK");
+  const hidden = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  db.change("item", { item_id: hidden.item_id, is_private: 1 });
+  const { error } = await teacher.post("/api/class/send_back_as_draft_item", { item_id: hidden.item_id });
+  expect(error).toMatchObject({
+    is_warning: true,
+    error_message: "This post is in the Private (Teacher Only) folder, so no student will find it.",
+  });
 });
 
 test("what a teacher has made for the whole class goes back to nobody, what a child has made with all to them", async () => {
@@ -335,6 +342,8 @@ test("a copy stays out of all feeds until it is posted where the original is, wi
     (await kivora.asClass(DEMO.room12).post("/api/item/duplicate_v2", { item_id: original.item_id })).outcome,
   ).toBe(612);
   expect((await felix.post("/api/item/duplicate_v2", { item_id: original.item_id })).outcome).toBe(409);
+  // What only teachers see shows to nobody else as a copy.
+  db.change("item", { item_id: original.item_id, is_private: 1 });
   const { item_id } = (await teacher.post("/api/item/duplicate_v2", params)).response.new_obj;
   const ids = () => idsOf(teacher, "/api/class/feed_v2", room12);
   expect(await ids()).not.toContain(item_id);
@@ -343,6 +352,7 @@ test("a copy stays out of all feeds until it is posted where the original is, wi
   const { entries } = packPost(DEMO.readingClub, { a: "keep", b: "keep" }, fields);
   const posted = await sendPost(teacher, entries, { type: "update_item" });
   expect(posted.response.people_tags.objects.map(({ person_id }) => person_id)).toEqual(["person.hana"]);
+  expect(posted.response.is_teacher_private).toBe(true);
   await Promise.all(service.running);
   expect((await fetch(posted.response.main_image_url!)).status).toBe(200);
   expect(await ids()).toContain(item_id);

@@ -107,6 +107,7 @@ export async function duplicateItem(request: ApiRequest<Session>): Promise<{ new
       create_date: service.now(),
       approval_status: APPROVAL_STATUS.DRAFT,
       is_listed: 0,
+      is_private: promptId ? 0 : item.is_private,
       in_response_to_prompt_id: promptId ?? null,
       // Teachers have left answers on older templates.
       ...(promptId && { question_responses: null }),

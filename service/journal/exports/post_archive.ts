@@ -6,7 +6,7 @@ import type { Days } from "../../days";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
 import { linksOn } from "./links_on";
-import { namesOn } from "./names_on";
+import { namesOn, teachersFoldersOn } from "./names_on";
 
 interface ArchivedFile {
   name: string;
@@ -30,7 +30,10 @@ export async function* archivePosts(
   let count = 0;
   for await (const item of items) {
     const time = days.clockAt(item.create_date);
-    const folder = `${time.split(" ")[0]} ${String(++count).padStart(3, "0")} ${namesFor(item)}`.trim();
+    const number = String(++count).padStart(3, "0");
+    const folder = [time.split(" ")[0], number, namesFor(item), ...teachersFoldersOn(item)]
+      .filter(Boolean)
+      .join(" ");
     for (const file of filesOf(service, item, folder)) {
       if (file.path && !(await stat(file.path).catch(() => undefined))) continue;
       const entry = new ZipPassThrough(file.name);

@@ -6,7 +6,7 @@ import type { Service } from "../../service";
 import type { TextStyle } from "../../files/pdf_pages";
 import { PdfWriter } from "../../files/pdf_writer";
 import { linksOn } from "./links_on";
-import { namesOn } from "./names_on";
+import { namesOn, teachersFoldersOn } from "./names_on";
 
 const TITLE: TextStyle = { size: 16, weight: 700 };
 const SMALL: TextStyle = { size: 10, color: [0.35, 0.4, 0.47] };
@@ -33,7 +33,7 @@ export async function printPosts(
 
 function printPost(service: Service, writer: PdfWriter, item: ItemRecord, days: Days): void {
   const { tags, class_name, text, comments } = item;
-  writer.text(namesOn(item) || "Class Journal", TITLE);
+  writer.text([namesOn(item) || "Class Journal", ...teachersFoldersOn(item)].join("  ·  "), TITLE);
   const facts = [
     days.wordsFor(item.create_date),
     class_name,

@@ -99,7 +99,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
 
 const PUBLISH = {
   title: "Remove from Private (Teacher Only) folder?",
-  message: "Students and connected parents will be able to see this item.",
+  message: "Students and connected parents will be able to see this item and its comments.",
   ok: "Remove",
   tone: "NEUTRAL",
 } as const;
