@@ -8,6 +8,7 @@ export interface JudgedComment {
   author_id: string | null;
   audio: string | null;
   is_approved: number;
+  is_blog_comment: number;
 }
 
 /**
@@ -16,13 +17,14 @@ export interface JudgedComment {
  */
 export function whyNotComment(viewer: Viewer): string | undefined {
   const { relation, settings, classRow, blogPermissions } = viewer;
-  if (relation === "manager") return undefined;
+  const isOpenOnBlog = blogPermissions?.can_comment ?? true;
+  if (relation === "manager" && isOpenOnBlog) return undefined;
   if (classRow?.archive_date) return "This class has been archived.";
   const isOpen =
     (relation === "family" && settings.comments_enabled) ||
     (relation === "student" && settings.student_comments_enabled) ||
-    (relation === "public" && blogPermissions?.can_comment);
-  return isOpen ? undefined : "Comments are switched off here.";
+    (relation === "public" && blogPermissions);
+  return isOpen && isOpenOnBlog ? undefined : "Comments are switched off here.";
 }
 
 export function checkMayComment(viewer: Viewer): void {
@@ -30,16 +32,20 @@ export function checkMayComment(viewer: Viewer): void {
   if (reason) throw overtaken(reason);
 }
 
-/** Whether a comment of theirs is seen by others at once. */
-export function isTrustedToComment({ relation, settings }: Viewer): boolean {
-  if (relation === "public") return false;
+/** Whether a comment of theirs is seen by others at once. On a blog these are strangers. */
+export function isTrustedToComment({ relation, settings }: Viewer, isOnBlog = false): boolean {
+  if (isOnBlog) return relation === "manager";
   if (relation === "student") return !settings.student_comments_require_approval;
   return relation !== "family" || !settings.comments_require_approval;
 }
 
-/** Before a teacher has approved it, a comment is seen by teachers and its author. */
+/**
+ * Before a teacher has approved it, a comment is seen by teachers and its author. What people say to a post in the journal
+ * isn't meant for everybody who reads the blog.
+ */
 export function seesComment(viewer: Viewer, comment: JudgedComment): boolean {
   if (viewer.relation === "visitor") return false;
+  if (viewer.relation === "public" && !comment.is_blog_comment) return false;
   return Boolean(comment.is_approved) || viewer.relation === "manager" || isAuthor(viewer, comment);
 }
 

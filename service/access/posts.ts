@@ -92,7 +92,7 @@ export interface Viewer {
   isKnown: boolean;
   classRow?: ClassRow;
   settings: ClassSettings;
-  /** What the public may do on the blog's own page; elsewhere it only reads. */
+  /** For whoever reads a post on the blog. Classes that are connected to it only read. */
   blogPermissions?: Pick<ItemPermissions, "can_comment" | "can_share">;
 }
 

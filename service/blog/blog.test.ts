@@ -199,6 +199,47 @@ test("comments of visitors wait for a teacher, and only who wrote one sees it me
   expect((await write()).outcome).toBe(409);
 });
 
+test("what the class says to a post and likes in its journal stays there", async () => {
+  const item_id = demoItemId(1);
+  const family = kivora.as(DEMO.family);
+  await family.post("/api/item/add_comment", { item_id, comment_text: "His reading helps him, too" });
+  await family.post("/api/item/add_like", { item_id });
+  const { item } = (await ask("get_item", { item_id })).response;
+  const shared = await visitor.get("/api/item_v2", { item_id, share_token: item.share_token });
+  const [entry] = (await ask("feed")).response.items.objects.filter(
+    ({ item }: any) => item.item_id === item_id,
+  );
+  for (const post of [item, shared.response.item, entry.item]) {
+    expect(post.liked_by.objects).toEqual([]);
+    expect(post.comments.objects.filter(({ is_blog_comment }: any) => !is_blog_comment)).toEqual([]);
+    expect(post.comments.objects.length).toBe(post.num_comments);
+  }
+});
+
+test("what a student writes on the blog from inside the app waits for a teacher, also once it is corrected", async () => {
+  const item_id = demoItemId(1);
+  const student = kivora.asClass(DEMO.room12, "person.amara");
+  const write = async (caller: Caller, comment_text: string) =>
+    (await caller.post("/api/class/blog/public/add_comment", { item_id, comment_text })).response;
+  const isShown = async (text: string) => {
+    const { comments } = (await ask("get_item", { item_id })).response.item;
+    return comments.objects.some((comment: any) => comment.text === text);
+  };
+  const { blog } = (await ask("get_dashboard_info")).response;
+  const setComments = (comments_enabled: "0" | "1") =>
+    teacher.post("/api/class/blog/edit", { blog_id: blog.id, comments_enabled });
+  await setComments("1");
+  const { comment_id } = await write(student, "Hello world");
+  await student.post("/api/item/edit_comment", { comment_id, comment_text: "Hello, world!" });
+  await write(teacher, "Welcome!");
+  expect([await isShown("Hello world"), await isShown("Hello, world!"), await isShown("Welcome!")]).toEqual([
+    ...[false, false, true],
+  ]);
+
+  await setComments("0");
+  for (const caller of [student, teacher]) expect(await write(caller, "Too late")).toBeUndefined();
+});
+
 test("a blog that is off or unknown says so", async () => {
   expect((await ask("get_dashboard_info", {}, "nobody")).error?.error_message).toMatch(/no blog/);
   await teacher.post("/api/class/edit", { class_id: DEMO.readingClub, blog_enabled: "false" });

@@ -2,7 +2,7 @@ import type { CommentsReply } from "../../src/core/records/item";
 import { isRecaptchaToken, useRecaptchaToken } from "../accounts/recaptcha";
 import type { ApiRequest } from "../http/api";
 import { refused } from "../http/errors";
-import { addBlogComment, keepComment } from "../journal/comments";
+import { keepComment } from "../journal/comments";
 import { actor, allow, person } from "../rights";
 import { postOnBlog } from "./posts";
 import { isOnOwnPage } from "./readers";
@@ -11,8 +11,7 @@ const LONGEST_NAME = 50;
 
 /** By somebody with an account. */
 export function commentAsPerson(request: ApiRequest): Promise<CommentsReply> {
-  if (!isOnOwnPage(request)) return addBlogComment({ ...request, session: actor(request.session) });
-  const { personId: author_id } = person(request.session);
+  const { personId: author_id } = (isOnOwnPage(request) ? person : actor)(request.session);
   return keepComment(request, postOnBlog(request), { author_id, is_blog_comment: true });
 }
 

@@ -52,12 +52,12 @@ function readInPublic(request: ApiRequest, named: BlogRow | undefined): Reading 
   if (!isBlogToken(request, blog)) {
     throw new ServiceError(BLOG_ERRORS.passwordChanged, "This blog requires a password.");
   }
+  return { blog, viewer: { ...publicViewer(request, blog), blogPermissions: permissionsOn(blog) } };
+}
+
+function permissionsOn({ comments_enabled, password_enabled }: BlogRow): Viewer["blogPermissions"] {
   // A link to a post opens it without the password.
-  const blogPermissions = {
-    can_comment: Boolean(blog.comments_enabled),
-    can_share: !blog.password_enabled,
-  };
-  return { blog, viewer: { ...publicViewer(request, blog), blogPermissions } };
+  return { can_comment: Boolean(comments_enabled), can_share: !password_enabled };
 }
 
 function publicViewer({ db }: ApiRequest, { class_id }: BlogRow): Viewer {
@@ -80,7 +80,8 @@ function readInApp(request: ApiRequest, blog: BlogRow | undefined): Reading {
   const own = viewersOf(db, session, blog.class_id).find(({ relation }) =>
     ["manager", "student"].includes(relation),
   );
-  return { blog, viewer: own ?? publicViewer(request, blog) };
+  const viewer = own ? { ...own, blogPermissions: permissionsOn(blog) } : publicViewer(request, blog);
+  return { blog, viewer };
 }
 
 /** One of the reader's classes has connected to it, and knows the password of today. */

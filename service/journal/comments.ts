@@ -17,12 +17,6 @@ export function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
   return keepComment(request, visibleItem(request), { author_id });
 }
 
-/** From the class's blog as its own people read it in the app. */
-export function addBlogComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
-  const writer = { author_id: request.session.personId, is_blog_comment: true };
-  return keepComment(request, visibleItem(request), writer);
-}
-
 /** Of one person on a post, and of visitors as many as may wait for a teacher: whoever opens the post gets them all. */
 const MOST_COMMENTS = 200;
 
@@ -50,7 +44,7 @@ export async function keepComment(
       ...writer,
       text,
       audio,
-      is_approved: isTrustedToComment(viewer),
+      is_approved: isTrustedToComment(viewer, writer.is_blog_comment),
       version: 1,
       create_date: service.now(),
     });
@@ -83,11 +77,15 @@ export function editComment(request: ApiRequest<Actor>): ItemComment {
   const { comment, viewer } = requestedComment(request);
   checkMayComment(viewer);
   allow(comment.permissions.can_edit_comment);
-  const { comment_id } = comment;
+  const { comment_id, is_blog_comment } = comment;
   db.run(
     `UPDATE item_comment SET text = @text, version = version + 1, is_approved = @isApproved
      WHERE comment_id = @comment_id`,
-    { comment_id, text: writtenText(request, "comment_text"), isApproved: isTrustedToComment(viewer) },
+    {
+      comment_id,
+      text: writtenText(request, "comment_text"),
+      isApproved: isTrustedToComment(viewer, is_blog_comment),
+    },
   );
   return presentComment(service, viewer, readComments(service, [comment_id])[0]!);
 }

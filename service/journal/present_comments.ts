@@ -25,7 +25,7 @@ export function presentComments<Post extends Commented>(
   const writtenOn = service.db.related<CommentRow>(
     "item_id",
     items.map(({ item_id }) => item_id),
-    `SELECT item_id, comment_id, author_id, is_approved FROM chosen JOIN item_comment USING (item_id)
+    `SELECT item_id, comment_id, author_id, is_approved, is_blog_comment FROM chosen JOIN item_comment USING (item_id)
      ORDER BY create_date, item_comment.rowid`,
   );
   const seen = new Map(

@@ -130,7 +130,7 @@ export function presentItems(
       ],
       tags: list(folders),
       ...commentsOf(item),
-      liked_by: list(viewer.relation === "visitor" ? [] : likesOf(item_id)),
+      liked_by: list(["visitor", "public"].includes(viewer.relation) ? [] : likesOf(item_id)),
       ...(isManager && {
         seen_by: list(seenOf(item_id)),
         num_private_notes: notesOf(item_id)[0]?.count ?? 0,
