@@ -7,7 +7,7 @@ import type { Session } from "../rights";
 import { classSettings, settingsFor } from "../people/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../people/families/access";
 import { classRow, orgRow, type ClassRow } from "../people/rows";
-import { isFamilyIn, isSharedDevice, isStudentOf, managesClass, mayHoldMessages } from "../people/rights";
+import { isSharedDevice, isStudentOf, managesClass, mayHoldMessages, readsJournalIn } from "../people/rights";
 import { schoolSettings } from "../people/school_settings";
 import { hashToken } from "../secrets";
 import { roleInActivityPost } from "./activities";
@@ -61,8 +61,8 @@ export const SEES: Record<Relation, string> = {
   // Beginning with the few people of a post: CROSS JOIN keeps SQLite from going through the whole class for each.
   family: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (
     SELECT 1 FROM item_person AS tagged
-    CROSS JOIN connected_family ON child_id = tagged.person_id AND parent_id = @viewerId
-    CROSS JOIN class_student ON class_student.person_id = child_id AND class_student.class_id = item.class_id
+    CROSS JOIN family_class ON child_id = tagged.person_id AND parent_id = @viewerId
+      AND family_class.class_id = item.class_id
     CROSS JOIN class ON class.class_id = item.class_id AND ${IS_OPEN_TO_FAMILIES}
     WHERE tagged.item_id = item.item_id)`,
 
@@ -124,7 +124,7 @@ export function viewersOf(db: Database, session: Session | null, classId: string
   const relations: [Relation, boolean][] = [
     ["manager", managesClass(db, personId, row.class_id)],
     ["student", isStudentOf(db, personId, row.class_id)],
-    ["family", isFamilyIn(db, personId, row.class_id)],
+    ["family", readsJournalIn(db, personId, row.class_id)],
     ["colleague", isColleagueOf(db, session.personId, row)],
   ];
   return relations.filter(([, holds]) => holds).map(([relation]) => viewer(relation));

@@ -34,10 +34,11 @@ export function familyExports({ db, session }: ApiRequest<PersonSession>): {
   return {
     class_export_items: db.all<ExportItem>(
       `SELECT class_id, class_name, person_id AS child_id, display_name AS child_name
-       FROM class_student JOIN class USING (class_id) JOIN person USING (person_id)
-       WHERE (person_id = @personId
-         OR ${IS_OPEN_TO_FAMILIES}
-           AND person_id IN (SELECT child_id FROM connected_family WHERE parent_id = @personId))
+       FROM (
+         SELECT class_id, person_id FROM class_student WHERE person_id = @personId
+         UNION SELECT class_id, child_id FROM family_class JOIN class USING (class_id)
+           WHERE parent_id = @personId AND ${IS_OPEN_TO_FAMILIES})
+       JOIN class USING (class_id) JOIN person USING (person_id)
        ORDER BY folded(display_name), class.create_date`,
       { personId: session.personId },
     ),

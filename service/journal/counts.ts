@@ -54,10 +54,9 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
 /** The posts that a family member has not seen yet, for each child, also where there are none, and for each class. */
 export function unseenPosts(db: Database, parentId: string): ParentCounts["unseen_item_count"] {
   const rows = db.all<{ item_id: string; child_id: string; class_id: string }>(
-    `SELECT item.item_id, child_id, item.class_id FROM connected_family
+    `SELECT item.item_id, child_id, item.class_id FROM family_class
      JOIN item_person ON item_person.person_id = child_id
-     JOIN shown_item AS item USING (item_id)
-     JOIN class_student ON class_student.person_id = child_id AND class_student.class_id = item.class_id
+     JOIN shown_item AS item USING (item_id, class_id)
      JOIN class ON class.class_id = item.class_id AND ${IS_OPEN_TO_FAMILIES}
      WHERE parent_id = @parentId
        AND NOT EXISTS (SELECT 1 FROM item_seen WHERE item_seen.item_id = item.item_id AND person_id = @parentId)`,

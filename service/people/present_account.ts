@@ -118,7 +118,8 @@ function presentChildren(service: Service, parentId: string): ChildSummary[] {
     .all<PersonRow>(
       `WITH child AS (
          SELECT person.*, connected_family.create_date AS connect_date,
-           EXISTS (SELECT 1 FROM class_student WHERE class_student.person_id = child_id) AS is_placed
+           EXISTS (SELECT 1 FROM family_class AS own WHERE own.parent_id = @parentId
+             AND own.child_id = connected_family.child_id) AS is_placed
          FROM connected_family JOIN person ON person_id = child_id WHERE parent_id = @parentId)
        SELECT * FROM child WHERE is_placed OR NOT EXISTS (
          SELECT 1 FROM child AS other WHERE other.is_placed AND folded(other.display_name) = folded(child.display_name))

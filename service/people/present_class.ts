@@ -16,7 +16,7 @@ import { photoUrl } from "./icons";
 import { list } from "../http/record_list";
 import { outsideIds, presentRosterIds } from "./roster_ids";
 import type { ClassRow, PersonRow } from "./rows";
-import { isFamilyIn, isFamilyOf, isStudentOf, managesClass } from "./rights";
+import { isFamilyOf, isStudentOf, managesClass, readsJournalIn } from "./rights";
 import { themeOf } from "./themes";
 
 /** Those whom a teacher has let in. */
@@ -149,7 +149,7 @@ export function studentsFor(
   const personId = session?.personId;
   const isFamily =
     !isManaged &&
-    isFamilyIn(db, personId, classId) &&
+    readsJournalIn(db, personId, classId) &&
     !managesClass(db, personId, classId) &&
     !isStudentOf(db, personId, classId);
   return isFamily ? students.filter(({ person_id }) => isFamilyOf(db, personId, person_id)) : students;

@@ -57,6 +57,15 @@ export function isFamilyIn(db: Database, parentId: Id, classId: string): boolean
   );
 }
 
+/** Family that reads a child's journal in the class, also once the school has archived the child: then they read nothing else. */
+export function readsJournalIn(db: Database, parentId: Id, classId: string): boolean {
+  return db.has(
+    `SELECT 1 FROM family_class JOIN class USING (class_id)
+     WHERE parent_id = @parentId AND class_id = @classId AND ${IS_OPEN_TO_FAMILIES}`,
+    { parentId, classId },
+  );
+}
+
 /** On a device that a whole class shares, anybody could pick anybody's name. */
 export function isSharedDevice(db: Database, session: Session | null): boolean {
   return session?.kind === "class" && sharesDevice(db, session.classId);

@@ -304,7 +304,7 @@ CREATE VIEW IF NOT EXISTS connected_family AS
 -- The classes whose journal a family reads: where their child is now, and where they were until their school archived them.
 -- Who joins the family later doesn't get those. The class itself is only for families who have a child there now.
 CREATE VIEW IF NOT EXISTS family_class AS
-  SELECT parent_id, child_id, class_id FROM connected_family JOIN class_member ON person_id = child_id
+  SELECT parent_id, child_id, class_id, leave_date FROM connected_family JOIN class_member ON person_id = child_id
   WHERE role = 'student' AND (leave_date IS NULL OR leave_date > create_date AND EXISTS (
     SELECT 1 FROM org_student WHERE org_student.person_id = child_id
       AND leave_date IN (archive_date, former_archive_date)));

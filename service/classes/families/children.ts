@@ -18,11 +18,11 @@ export function ownChildren({ service, db, session }: ApiRequest<PersonSession>)
   return {
     children: list(
       (children?.objects ?? []).map((child) => {
-        const classes = classesOf(db, child.person_id);
+        const classes = classesOf(db, session.personId, child.person_id);
         return {
           ...child,
-          attends_ids: classes.filter((row) => !isArchived(row)).map(({ class_id }) => class_id),
-          archived_attends_ids: classes.filter(isArchived).map(({ class_id }) => class_id),
+          attends_ids: classes.filter(({ is_over }) => !is_over).map(({ class_id }) => class_id),
+          archived_attends_ids: classes.filter(({ is_over }) => is_over).map(({ class_id }) => class_id),
           sort_date: Math.max(0, ...classes.map(({ sort_date }) => sort_date ?? 0)) || undefined,
         };
       }),
@@ -36,27 +36,26 @@ export function childClasses(request: ApiRequest<PersonSession>): RecordList<Chi
   const childId = parameters.text("child_id");
   allow(isFamilyOf(db, session.personId, childId));
   return list(
-    classesOf(db, childId).map((row) => ({
+    classesOf(db, session.personId, childId).map((row) => ({
       ...presentClassSummary(service, row),
-      archived: isArchived(row),
+      archived: Boolean(row.is_over),
       sort_date: row.sort_date ?? undefined,
     })),
   );
 }
 
-type DatedClass = ClassRow & { sort_date: number | null };
+type ChildsClass = ClassRow & { sort_date: number | null; is_over: number };
 
-const isArchived = ({ archive_date }: ClassRow) => archive_date !== null;
-
-function classesOf(db: Database, childId: string): DatedClass[] {
-  return db.all<DatedClass>(
-    `SELECT class.*, (
+/** For a child whom the school has archived, the class is over while others go on there. */
+function classesOf(db: Database, parentId: string, childId: string): ChildsClass[] {
+  return db.all<ChildsClass>(
+    `SELECT class.*, archive_date IS NOT NULL OR leave_date IS NOT NULL AS is_over, (
        SELECT max(item.create_date) FROM shown_item AS item JOIN item_person USING (item_id)
        WHERE item.class_id = class.class_id AND item_person.person_id = @childId) AS sort_date
-     FROM class_student JOIN class USING (class_id)
-     WHERE class_student.person_id = @childId
+     FROM family_class JOIN class USING (class_id)
+     WHERE parent_id = @parentId AND child_id = @childId
        AND ${IS_OPEN_TO_FAMILIES}
-     ORDER BY archive_date IS NOT NULL, coalesce(sort_date, class.create_date) DESC`,
-    { childId },
+     ORDER BY is_over, coalesce(sort_date, class.create_date) DESC`,
+    { parentId, childId },
   );
 }

@@ -173,9 +173,12 @@ export function acceptInvitation(
   }
   const { NEW_ACCOUNT_COMPLETED, EXISTING_ACCOUNT_LINKED } = FamilyInviteStatus;
   // An account from after a removal may be another one of whoever was removed, or somebody else's who was invited, too.
-  const approved = !removals.length || isFamilyOf(db, parentId, student_id);
+  const isFamily = isFamilyOf(db, parentId, student_id);
+  const approved = !removals.length || isFamily;
   db.transaction(() => {
-    db.put("family", { parent_id: parentId, child_id: student_id, approved, create_date: now() });
+    // Whoever is family keeps their first date: it says which journals of former classes are theirs.
+    if (!isFamily)
+      db.put("family", { parent_id: parentId, child_id: student_id, approved, create_date: now() });
     db.change("family_invite", {
       family_invite_id,
       family_member_id: parentId,

@@ -207,6 +207,35 @@ test("a student who comes back has last year's classes again, however they come"
   }
 });
 
+test("the family of an archived student keeps the journal, but neither the class nor who joins the family later", async () => {
+  const place = { class_id: DEMO.room12, child_id: FELIX.student_id };
+  const reads = async (family: Caller) => {
+    const read = async (path: string) => (await family.get(`/api/${path}`, place)).response;
+    const feed = (await read("person/parent/class_feed")).items.objects;
+    const classes = await read("person/parent/child_classes");
+    const counts = await family.get("/api/poll/notifications_count", { role: "parent" });
+    return {
+      posts: feed.length,
+      unseen: counts.response.parent_notification_count.unseen_item_count[DEMO.room12] ?? 0,
+      downloads: (await read("person/parent/get_student_class_ids")).class_export_items.length,
+      download: (await family.get("/api/export/download_journal_zip", { ...place, ...FELIX })).outcome,
+      isOver: classes.objects.find(({ class_id }: any) => class_id === DEMO.room12)?.archived,
+      "the class": (await family.get("/api/class/info_v2", place)).outcome,
+    };
+  };
+  const { family } = EVERYBODY;
+  const before = await reads(family!);
+  expect(before).toMatchObject({ download: "OK", isOver: false, "the class": "OK" });
+  await admin.post("/api/org/archive_student", FELIX);
+  const child_id = FELIX.student_id;
+  db.put("family", { parent_id: DEMO.pendingFamily, child_id, create_date: kivora.service.now() });
+  expect(await reads(family!)).toEqual({ ...before, isOver: true, "the class": 403 });
+  expect(await reads(kivora.as(DEMO.pendingFamily))).toMatchObject({ posts: 0, isOver: undefined, download: 403 });
+  db.remove("family", { parent_id: DEMO.pendingFamily, child_id });
+  await admin.post("/api/org/activate_student", FELIX);
+  expect(await reads(family!)).toEqual(before);
+});
+
 test("nobody comes back to a class that has filled up since", async () => {
   const class_id = "class.full";
   db.put("class", { ...SCHOOL, class_id, class_name: "Full", create_date: 0 });
