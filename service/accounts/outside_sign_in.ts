@@ -29,20 +29,22 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
 
   const role = NEW_ROLES.find((name) => name === parameters.optionalText("role")) ?? "student";
   const consents = parseConsents(parameters.optionalText("data_protection_requirements"));
-  const present = findGoogleAccount(request, claims);
-  const missing = present ? undefined : missingConsents(service, role, consents);
-  if (missing) return { data_protections: missing };
-
-  const [personId, needsApproval] = db.transaction(() => {
-    const id = present ?? createGoogleAccount(request, claims, role, consents);
-    db.put("outside_id", { provider: "google", outside_id: claims.sub, owner_id: id });
-    arriveWithGoogle(db, id);
-    keepConsents(service, id, consents);
-    joinAwaitingClasses(service, id, claims.email);
-    return [id, connectOnTheWayIn(request, id, !present)];
+  // With the account, as its former ways in may end for its owner: who is refused then leaves it as it was.
+  const arrived = db.transaction(() => {
+    const present = findGoogleAccount(request, claims);
+    const missing = present ? undefined : missingConsents(service, role, consents);
+    if (missing) return { missing };
+    const personId = present ?? createGoogleAccount(request, claims, role, consents);
+    db.put("outside_id", { provider: "google", outside_id: claims.sub, owner_id: personId });
+    arriveWithGoogle(db, personId);
+    keepConsents(service, personId, consents);
+    joinAwaitingClasses(service, personId, claims.email);
+    return { personId, isNew: !present, needsApproval: connectOnTheWayIn(request, personId, !present) };
   });
+  if ("missing" in arrived) return { data_protections: arrived.missing };
+  const { personId, isNew, needsApproval } = arrived;
   return {
-    ...(present ? signInPerson(request, personId, "google") : signInNewPerson(request, personId, "google")),
+    ...(isNew ? signInNewPerson(request, personId, "google") : signInPerson(request, personId, "google")),
     ...(needsApproval !== undefined && { need_approval: needsApproval }),
   };
 }

@@ -7,9 +7,10 @@ import type { Parameters } from "../http/parameters";
 import { newId } from "../ids";
 import { hashInBackground } from "../passwords";
 import { connectOnTheWayIn } from "../people/families/connect";
+import { isStudentsAccount, studentsAccountRefused } from "../people/families/students_account";
 import { randomIcon } from "../people/icons";
 import { addStudent, createSampleClass } from "../people/membership";
-import { personRow } from "../people/rows";
+import { personByEmail, personRow } from "../people/rows";
 import type { Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
@@ -69,8 +70,14 @@ export async function createStudent(request: ApiRequest): Promise<{ person: { pe
 }
 
 export async function createParent(request: ApiRequest): Promise<SignedInPerson> {
+  const { db, parameters } = request;
+  const holder = personByEmail(db, parameters.text("email").trim());
+  // Others with an account are told to sign in to it.
+  if (holder && isStudentsAccount(db, holder.person_id, { isInvited: parameters.has("family_invite_id") })) {
+    throw studentsAccountRefused();
+  }
   const person = await readForm(request, "parent");
-  const [personId, needsApproval = false] = request.db.transaction(() => {
+  const [personId, needsApproval = false] = db.transaction(() => {
     const parentId = createPerson(request.service, person);
     return [parentId, connectOnTheWayIn(request, parentId, true)];
   });

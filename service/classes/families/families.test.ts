@@ -5,6 +5,7 @@ import { classCode, familySignupUrl } from "../../people/class_codes";
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import type { InvitationRow } from "../../people/families/invitations";
 import { addStudents, MOST_STUDENTS } from "../../people/membership";
+import { personRow } from "../../people/rows";
 import { startTestService, type Caller } from "../../test_service";
 import { DEMO_FAMILY_CLASSES } from "./demo";
 
@@ -98,6 +99,39 @@ test("whoever has an account accepts by signing in to it, at either address", as
     // The link in the mail goes on signing in the same person.
     expect((await signIn(DEMO_PASSWORD)).outcome).toBe("OK");
   }
+});
+
+test("a child's own account is nobody's family, though it has a parent's address", async () => {
+  await invite("person.chloe", "student@kivora.test");
+  const family_invite_id = idIn("student@kivora.test");
+  const { code: qr_code } = classCode(service, "family", DEMO.room12, { person_id: "person.chloe" });
+  const handout = { ...room12, child_id: "person.chloe", qr_code };
+  const { response } = await visitor.get("/api/invite/family/get", { family_invite_id });
+  expect(response.is_completed_account).toBe(false);
+  const own = { ...newPerson("student@kivora.test"), password: DEMO_PASSWORD };
+  const mateo = kivora.as(DEMO.student);
+  for (const reply of [
+    await mateo.post("/api/class/add_parent", handout),
+    await visitor.post("/api/person/parent/create", { ...own, ...handout }),
+    await visitor.post("/api/invite/family/accept", { ...own, family_invite_id }),
+    await visitor.post("/api/invite/family/login", { ...own, family_invite_id }),
+  ]) {
+    expect(reply.error).toMatchObject({ error_title: "This is a student's account" });
+  }
+  expect(db.has("SELECT 1 FROM family WHERE parent_id = @student", DEMO)).toBe(false);
+
+  // A mother who came in by the students' entrance.
+  db.run("UPDATE person SET email = 'mum@mail.test' WHERE person_id = @student", DEMO);
+  db.put("person", {
+    ...personRow(db, DEMO.student)!,
+    person_id: "person.mother",
+    email: "student@kivora.test",
+  });
+  db.put("person_role", { person_id: "person.mother", role: "student" });
+  const mother = kivora.as("person.mother");
+  expect((await mother.post("/api/class/add_parent", handout)).outcome).toBe(400);
+  expect((await visitor.post("/api/invite/family/login", { ...own, family_invite_id })).outcome).toBe("OK");
+  expect(await seesChild(mother, "person.chloe")).toBe(true);
 });
 
 test("each contact is answered by itself", async () => {

@@ -14,6 +14,8 @@ import {
   isAccepted,
   type InvitationRow,
 } from "../../people/families/invitations";
+import { isStudentsAccount } from "../../people/families/students_account";
+import { personByEmail } from "../../people/rows";
 import { isSameText } from "../../secrets";
 
 /** What people do who hold the link of an invitation, with or without an account. */
@@ -23,13 +25,16 @@ export function invitation(request: ApiRequest): FamilyInvitation {
   const asked = requested(request);
   const { token, status, contact, family_member_id } = asked;
   const email = contact.includes("@") ? contact : undefined;
+  const holder = personByEmail(db, email);
   return {
     family_invite_id: token,
     status,
     email,
     student: { first_name: invitedChild(db, asked) },
     family_member_id: family_member_id ?? undefined,
-    is_completed_account: db.has("SELECT 1 FROM person WHERE email = @email", { email }),
+    // To a child's account nobody signs in as family: they need one of their own.
+    is_completed_account:
+      holder !== undefined && !isStudentsAccount(db, holder.person_id, { isInvited: true }),
   };
 }
 

@@ -8,6 +8,7 @@ import { findClassCode } from "../class_codes";
 import { isFamilyOf, isHomeClass, isStudentOf } from "../rights";
 import { acceptInvitation } from "./invitations";
 import { askTeachers } from "./requests";
+import { isStudentsAccount, studentsAccountRefused } from "./students_account";
 
 interface FamilyLink {
   parentId: string;
@@ -67,6 +68,7 @@ function connectFamily(service: Service, link: FamilyLink): boolean {
     throw gone("This code has ended.", "Please ask the teacher for a new one.");
   }
   if (isFamilyOf(db, parentId, childId)) return false;
+  if (isStudentsAccount(db, parentId, { isInvited: false })) throw studentsAccountRefused();
   const isWaiting = db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId", {
     parentId,
     childId,

@@ -10,6 +10,7 @@ import { isFamilyOf, managesClass } from "../rights";
 import { classRow, personRow, type PersonRow } from "../rows";
 import { childName, childNames } from "./child_names";
 import { askTeachers } from "./requests";
+import { isStudentsAccount, studentsAccountRefused } from "./students_account";
 
 const { PENDING, REVOKED, FAILED_TO_DELIVER } = FamilyInviteStatus;
 const ACCEPTED: FamilyInviteStatus[] = [
@@ -171,6 +172,7 @@ export function acceptInvitation(
         : "It has been answered, or it is for somebody else. Please ask the teacher for one of your own.",
     );
   }
+  if (isStudentsAccount(db, parentId, { isInvited: true })) throw studentsAccountRefused();
   const { NEW_ACCOUNT_COMPLETED, EXISTING_ACCOUNT_LINKED } = FamilyInviteStatus;
   // An account from after a removal may be another one of whoever was removed, or somebody else's who was invited, too.
   const isFamily = isFamilyOf(db, parentId, student_id);
