@@ -721,6 +721,22 @@ test("an account ends only with the mailed link, and a class with its last teach
   expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe(613);
 });
 
+test("a school keeps its only administrator while others belong to it", async () => {
+  const { db } = service;
+  const org_id = "org.small";
+  db.put("org", { org_id, name: "Small School", create_date: 0 });
+  const place = (person_id: string, role: string) => ({ person_id, role, scope_id: org_id });
+  db.put("person_role", place(DEMO.family2, "org_admin"));
+  const ask = async () => (await kivora.as(DEMO.family2).post("/api/person/request_delete_account")).outcome;
+  expect(await ask()).toBe("OK");
+  const delete_token = tokenIn(personRow(db, DEMO.family2)!.email!);
+  db.put("person_role", place(DEMO.coteacher, "teacher"));
+  expect(await ask()).toBe(409);
+  expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe(409);
+  db.change("org", { org_id, district_id: DEMO.district });
+  expect(await ask()).toBe("OK");
+});
+
 test("a new teacher's address is confirmed with a school", async () => {
   const email = "new@kivora.test";
   await visitor.post("/api/person/teacher/create", newPerson(email));

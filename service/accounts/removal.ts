@@ -15,6 +15,7 @@ import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_token
 export function requestDeletion({ service, db, session }: ApiRequest<PersonSession>): void {
   const { personId } = session;
   keepLastManager(db, personId);
+  keepOnlyAdministrator(db, personId);
   const { email } = personRow(db, personId)!;
   if (!email || isOnlyStudent(db, personId)) {
     throw new ServiceError(403, "Please ask your teacher to delete this account.");
@@ -47,9 +48,29 @@ export function describeDeletion({ service, db, parameters }: ApiRequest) {
   };
 }
 
-export function deleteAccount({ service, parameters }: ApiRequest): void {
-  service.db.transaction(() =>
-    removePerson(service, useMailedToken(service, parameters.text("delete_token"), "deletion")),
+export function deleteAccount({ service, db, parameters }: ApiRequest): void {
+  db.transaction(() => {
+    const personId = useMailedToken(service, parameters.text("delete_token"), "deletion");
+    keepOnlyAdministrator(db, personId);
+    removePerson(service, personId);
+  });
+}
+
+/** Nobody could let anybody else into the school again. */
+function keepOnlyAdministrator(db: Database, personId: string): void {
+  const school = db.get<{ name: string }>(
+    `SELECT name FROM person_role AS own JOIN org ON org_id = scope_id
+     WHERE person_id = @personId AND role = 'org_admin'
+       AND NOT EXISTS (SELECT 1 FROM person_role AS other WHERE other.person_id != @personId
+         AND (other.scope_id = org_id AND role = 'org_admin' OR other.scope_id = district_id AND role = 'district_admin'))
+       AND (EXISTS (SELECT 1 FROM person_role AS other WHERE other.scope_id = org_id AND other.person_id != @personId)
+         OR EXISTS (SELECT 1 FROM org_student WHERE org_student.org_id = org.org_id AND archive_date IS NULL))`,
+    { personId },
+  );
+  if (!school) return;
+  throw overtaken(
+    `You are the only administrator of ${school.name}.`,
+    "Please invite somebody else first, and delete your account once they have accepted.",
   );
 }
 
