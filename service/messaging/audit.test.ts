@@ -25,7 +25,7 @@ test("administrators read what people of their school write, and nobody else doe
     [kivora.as(DEMO.teacher), "class", room12, "NotAllowed"],
     [admin, "class", { ...room12, classId: DEMO.harbour }, "NotAllowed"],
     [admin, "person", { ...rosa, orgId: DEMO.school2 }, "NotAllowed"],
-    [admin, "person", { ...rosa, personId: DEMO.newTeacher }, "NotAllowed"],
+    [admin, "person", { ...rosa, personId: DEMO.newTeacher }, "NotFound"],
     [admin, "class", { ...room12, ...range(32) }, "InvalidArgument"],
   ];
   for (const [caller, kind, variables, answer] of cases) {
@@ -82,6 +82,17 @@ test("an audit shows the class's own conversations of these days, and leaves no 
   expect((await ask(admin, documents.updateConversationReplies, reopen)).conversation.isArchived).toBe(false);
   const stranger = await ask(kivora.as(DEMO.twoSchools), documents.updateConversationReplies, archive);
   expect(stranger.__typename).toBe("NotAllowed");
+});
+
+test("whom the school lists is audited without a class, too", async () => {
+  const { db } = kivora.service;
+  const classes = "UPDATE class SET archive_date = @date WHERE org_id = @school";
+  db.run(classes, { date: kivora.service.now(), ...DEMO });
+  const view = await ask(admin, AUDIT_DOCUMENTS.person.list, rosa);
+  db.run(classes, { date: undefined, ...DEMO });
+  expect(view.conversationsConnection.conversations.map(({ id }: any) => id)).toContain(
+    DEMO_CONVERSATIONS.direct,
+  );
 });
 
 test("what somebody writes at another school is read there", async () => {

@@ -88,18 +88,35 @@ function subjectOf(
   }
   if (auditPerson) {
     const { orgId } = auditPerson;
+    if (!administersSchool(db, personId, orgId)) throw notTheirs();
     const person = findPerson(viewer, auditPerson.personId);
-    const isOfSchool = person && orgIdsOf(viewer.placesOf(person.person_id)).includes(orgId);
-    if (!isOfSchool || !administersSchool(db, personId, orgId)) throw notTheirs();
+    // Whoever isn't allowed is signed out. Somebody may just have left while the school's page was open.
+    if (!person || !schoolsOf(viewer, person.person_id).includes(orgId)) {
+      throw new Refusal("NotFound", "This person isn't at your school any more.");
+    }
     return {
       ...auditPerson,
       description: `Audit View for ${person.display_name}`,
-      condition: `conversation_id IN (${conversationsWith("@subjectId")}) AND ${IS_OF_SCHOOL}`,
+      condition: `conversation_id IN (${conversationsWith("@subjectId")} UNION ${NAMING_SUBJECT}) AND ${IS_OF_SCHOOL}`,
       values: { subjectId: person.person_id, orgId },
     };
   }
   throw new Refusal("InvalidArgument", "Please choose a class or a person.");
 }
+
+/** Also of whom it only lists, and who is in no class at present. */
+function schoolsOf(viewer: Viewer, personId: string): string[] {
+  const listing = viewer.db.column(
+    `SELECT org_id FROM school_student WHERE person_id = @personId
+     UNION SELECT org_id FROM connected_family JOIN org_student ON person_id = child_id
+       WHERE parent_id = @personId AND archive_date IS NULL`,
+    { personId },
+  );
+  return [...orgIdsOf(viewer.placesOf(personId)), ...listing];
+}
+
+/** What they wrote while they were in a class stays the school's to read. */
+const NAMING_SUBJECT = "SELECT conversation_id FROM conversation_person WHERE person_id = @subjectId";
 
 function notTheirs(): Refusal {
   return new Refusal("NotAllowed", "Only administrators of the school can view these messages.");
@@ -150,7 +167,7 @@ export function mayAudit(viewer: Viewer, conversationId: string): boolean {
     membersOf(db, conversationId).some(
       (personId) =>
         personId !== viewer.personId &&
-        orgIdsOf(viewer.placesOf(personId)).some((orgId) => schools.includes(orgId) && isOf(orgId, personId)),
+        schoolsOf(viewer, personId).some((orgId) => schools.includes(orgId) && isOf(orgId, personId)),
     )
   );
 }
