@@ -9,6 +9,8 @@ export interface JudgedComment {
   audio: string | null;
   is_approved: number;
   is_blog_comment: number;
+  /** It names a child who isn't in the class any more. */
+  is_by_former_student?: number;
 }
 
 /**
@@ -41,11 +43,12 @@ export function isTrustedToComment({ relation, settings }: Viewer, isOnBlog = fa
 
 /**
  * Before a teacher has approved it, a comment is seen by teachers and its author. What people say to a post in the journal
- * isn't meant for everybody who reads the blog.
+ * isn't meant for everybody who reads the blog, who isn't told of children who have left the class either.
  */
 export function seesComment(viewer: Viewer, comment: JudgedComment): boolean {
   if (viewer.relation === "visitor") return false;
-  if (viewer.relation === "public" && !comment.is_blog_comment) return false;
+  if (viewer.relation === "public" && (!comment.is_blog_comment || comment.is_by_former_student))
+    return false;
   return Boolean(comment.is_approved) || viewer.relation === "manager" || isAuthor(viewer, comment);
 }
 

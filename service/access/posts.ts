@@ -75,8 +75,11 @@ export const SEES: Record<Relation, string> = {
 
   visitor: `(${IS_SHOWN} OR ${IS_FOR_MESSAGE}) AND ${IS_APPROVED}`,
 
-  // What is published while it waits for a teacher appears with the approval.
-  public: `${IS_SHOWN} AND ${IS_APPROVED} AND item.is_on_blog = 1`,
+  // What is published while it waits for a teacher appears with the approval. What shows only children who have left the
+  // class is away until they come back.
+  public: `${IS_SHOWN} AND ${IS_APPROVED} AND item.is_on_blog = 1 AND (
+    item.is_for_everyone = 1 OR NOT EXISTS (${IS_TAGGED})
+    OR EXISTS (SELECT 1 FROM blog_person WHERE blog_person.item_id = item.item_id))`,
 
   author: "item.is_listed = 0 AND item.author_id = @viewerId",
 

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { newRecaptchaToken } from "../accounts/recaptcha";
 import { demoItemId } from "../journal/demo";
 import { POSTS } from "../journal/demo/posts";
+import { post } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_BLOGS } from "./demo";
@@ -238,6 +239,48 @@ test("what a student writes on the blog from inside the app waits for a teacher,
 
   await setComments("0");
   for (const caller of [student, teacher]) expect(await write(caller, "Too late")).toBeUndefined();
+});
+
+test("a post of the whole class doesn't tell who is in it", async () => {
+  const coteacher = kivora.as(DEMO.coteacher);
+  const everybody = service.db.column("SELECT person_id FROM class_student WHERE class_id = @room3", DEMO);
+  const { item_id } = await post(coteacher, DEMO.room3, { a: {} }, { tagged_person_id_list: everybody });
+  await coteacher.post("/api/item/add_blog", { item_id });
+  const listed = async () => {
+    const { item_count, class_students } = (await ask("get_dashboard_info", {}, DEMO_BLOGS.empty)).response;
+    return [item_count, class_students.objects.map(({ id, count }: any) => [id, count])];
+  };
+  expect(await listed()).toEqual([1, []]);
+  const own = await post(coteacher, DEMO.room3, { a: {} }, { tagged_person_id_list: [everybody[0]!] });
+  await coteacher.post("/api/item/add_blog", { item_id: own.item_id });
+  expect(await listed()).toEqual([2, [[everybody[0], 2]]]);
+});
+
+test("a child who leaves the class leaves its blog with their name and their own posts, until they come back", async () => {
+  const { db } = service;
+  const own = await post(teacher, DEMO.room12, { a: {} }, { tagged_person_id_list: ["person.felix"] });
+  await teacher.post("/api/item/add_blog", { item_id: own.item_id });
+  db.run("UPDATE blog SET comments_enabled = 1");
+  const felix = kivora.asClass(DEMO.room12, "person.felix");
+  const shared = { item_id: demoItemId(1) };
+  await felix.post("/api/class/blog/public/add_comment", { ...shared, comment_text: "I drew the root" });
+  db.run("UPDATE item_comment SET is_approved = 1");
+
+  const look = async () => {
+    const [feed, list] = [await ask("feed", { limit: 100 }), await ask("students_filter")];
+    const { item } = (await ask("get_item", shared)).response;
+    return {
+      isOwnThere: idsOf(feed).includes(own.item_id),
+      named: item.people_tags.objects.map(({ name }: any) => name),
+      isNamed: [feed, list, item].map((reply) => JSON.stringify(reply).includes("person.felix")),
+    };
+  };
+  const there = { isOwnThere: true, named: ["Amara", "Felix"], isNamed: [true, true, true] };
+  expect(await look()).toEqual(there);
+  await teacher.post("/api/class/remove_student", { class_id: DEMO.room12, student_id: "person.felix" });
+  expect(await look()).toEqual({ isOwnThere: false, named: ["Amara"], isNamed: [false, false, false] });
+  db.run("UPDATE class_member SET leave_date = NULL WHERE person_id = 'person.felix'");
+  expect(await look()).toEqual(there);
 });
 
 test("a blog that is off or unknown says so", async () => {

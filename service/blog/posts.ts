@@ -96,14 +96,17 @@ function notShown(): ServiceError {
   return gone("This post isn't shown at the moment.");
 }
 
-/** Whose posts are on it. */
+/** Who has a post of their own there. */
 export function blogStudents(request: ApiRequest, reading = readBlog(request)): BlogStudentsReply {
   const { service, db } = request;
   const whole = wholeBlog(request, reading);
   const students = db.all<{ person_id: string; name: string; photo: string | null; count: number }>(
     `SELECT person_id, ${FIRST_NAME} AS name, photo, count(*) AS count
      FROM item JOIN item_person USING (item_id) JOIN person USING (person_id)
-     WHERE ${whole.condition} GROUP BY person_id ORDER BY folded(name)`,
+     WHERE ${whole.condition} GROUP BY person_id
+     HAVING max(EXISTS (SELECT 1 FROM blog_person AS own
+       WHERE own.item_id = item.item_id AND own.person_id = item_person.person_id))
+     ORDER BY folded(name)`,
     whole.values,
   );
   return {

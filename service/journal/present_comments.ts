@@ -1,5 +1,5 @@
 import type { CommentsReply, ItemComment } from "../../src/core/records/item";
-import { commentPermissions, seesComment } from "../access/comments";
+import { commentPermissions, seesComment, type JudgedComment } from "../access/comments";
 import type { ItemRow, Viewer } from "../access/posts";
 import { grouped } from "../database/grouped";
 import { fileUrl } from "../files/stored_files";
@@ -22,10 +22,13 @@ export function presentComments<Post extends Commented>(
   viewerOf: (item: Post) => Viewer,
   { isWhole, isOnBlog }: Detail = {},
 ): (item: Post) => CommentsReply {
-  const writtenOn = service.db.related<CommentRow>(
+  const writtenOn = service.db.related<Pick<CommentRow, "item_id" | "comment_id"> & JudgedComment>(
     "item_id",
     items.map(({ item_id }) => item_id),
-    `SELECT item_id, comment_id, author_id, is_approved, is_blog_comment FROM chosen JOIN item_comment USING (item_id)
+    `SELECT item_id, comment_id, author_id, audio, is_approved, is_blog_comment,
+       EXISTS (SELECT 1 FROM class_member AS former WHERE former.class_id = item_comment.class_id
+         AND person_id = author_id AND role = 'student' AND leave_date IS NOT NULL) AS is_by_former_student
+     FROM chosen JOIN item_comment USING (item_id)
      ORDER BY create_date, item_comment.rowid`,
   );
   const seen = new Map(

@@ -66,6 +66,7 @@ export function presentItems(
      FROM chosen JOIN item_page USING (item_id) WHERE ${isShown} ORDER BY position`,
   );
   const peopleOf = related.people("item_person", "1");
+  const namedOnBlog = related.people("blog_person", "1");
   const likesOf = related.people("item_like", "like_date");
   const seenOf = related.people("item_seen", "seen_date");
   // A class may keep its folders to itself: "Extra help" says something of each child in it.
@@ -97,7 +98,7 @@ export function presentItems(
     const viewer = viewerOf(item);
     const { item_id } = item;
     const isManager = viewer.relation === "manager";
-    const people = peopleOf(item_id);
+    const people = (viewer.relation === "public" ? namedOnBlog : peopleOf)(item_id);
     const permissions = permissionsFor(
       viewer,
       item,
@@ -175,8 +176,8 @@ function presentPlace({ classRow, settings }: Viewer) {
 }
 
 /**
- * Who has no more than its link isn't told whose a post is, nor what others say to it. Where it is everyone's, nobody
- * outside learns who is in the class, and families find their own children in it.
+ * Who has no more than its link isn't told whose a post is, nor what others say to it. Where it is everyone's, families find
+ * their own children in it, and don't learn who else is in the class.
  */
 function namedPeople(
   { is_for_everyone }: ItemRow,
@@ -185,7 +186,7 @@ function namedPeople(
   children: Set<string>,
 ): ItemPerson[] {
   if (relation === "visitor") return [];
-  if (!is_for_everyone || !["family", "public"].includes(relation)) return people;
+  if (!is_for_everyone || relation !== "family") return people;
   return people.filter(({ person_id }) => children.has(person_id));
 }
 

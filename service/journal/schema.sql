@@ -107,6 +107,15 @@ CREATE TABLE IF NOT EXISTS item_person (
 );
 CREATE INDEX IF NOT EXISTS item_person_person ON item_person (person_id, item_id);
 
+-- Who is named on the class's blog: nobody who has left the class, until they come back. What everybody has shows the class.
+CREATE VIEW IF NOT EXISTS blog_person AS
+  SELECT item_id, item_person.person_id FROM item_person JOIN item USING (item_id)
+  WHERE NOT is_for_everyone AND (
+    EXISTS (SELECT 1 FROM class_student AS present
+      WHERE present.class_id = item.class_id AND present.person_id = item_person.person_id)
+    -- Who has it open there are its teachers.
+    OR EXISTS (SELECT 1 FROM class WHERE class.class_id = item.class_id AND archive_date IS NOT NULL));
+
 CREATE TABLE IF NOT EXISTS item_tag (
   item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
   tag_id TEXT NOT NULL REFERENCES class_tag ON DELETE CASCADE,
