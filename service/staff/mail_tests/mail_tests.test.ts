@@ -6,7 +6,7 @@ import { TEST_MAILS } from "./test_mails";
 
 const kivora = await startTestService();
 const { db, outbox } = kivora.service;
-const [teacher, family] = ["teacher@kivora.test", "family@kivora.test"];
+const [teacher, family, staff] = ["teacher@kivora.test", "family@kivora.test", "staff@kivora.test"];
 
 const GIVEN = {
   verification_email_type: 1,
@@ -39,10 +39,10 @@ const RECEIVERS: Partial<Record<EmailTest, string[]>> = {
   school_import_complete: ["schooladmin@kivora.test"],
   class_year_end_summary_infographic_teachers: ["coteacher@kivora.test", teacher],
   child_year_end_infographic_parents: ["family2@kivora.test", family],
-  archived_class_parent: ["family2@kivora.test", family],
+  archived_class_parent: [staff],
   add_parent_to_class: ["family2@kivora.test"],
   parent_connection_approved: [family],
-  org_archived: ["schooladmin@kivora.test"],
+  org_archived: [staff],
   parent_access_enabled: [family],
   student_password_changed: ["coteacher@kivora.test", teacher],
 };
@@ -65,7 +65,7 @@ test("each mail reaches those whom it is for", async () => {
 test("a test of a mail to many goes to whoever tries it", async () => {
   const params = { send_test_only: "true" };
   for (const type of ["class_year_end_summary_infographic_teachers", "child_year_end_infographic_parents"]) {
-    expect(await send(type, params)).toEqual(["OK", "staff@kivora.test"]);
+    expect(await send(type, params)).toEqual(["OK", staff]);
   }
 });
 

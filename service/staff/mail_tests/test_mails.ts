@@ -2,7 +2,6 @@ import type { EmailTest } from "../../../src/core/records/email_tests";
 import { mailActivationLink } from "../../accounts/passwords";
 import { welcome } from "../../accounts/sign_up";
 import { tellClassIsOpen } from "../../classes/families/class_access";
-import { familiesOfClass, isConnected } from "../../classes/families/families_of_class";
 import { tellPasswordChanged } from "../../classes/students/student_editor";
 import type { Database } from "../../database/database";
 import { overtaken } from "../../http/errors";
@@ -85,17 +84,12 @@ export const TEST_MAILS: Record<EmailTest, (request: TestMailRequest) => TestMai
     });
   },
 
-  archived_class_parent(request) {
-    const { class_id, class_name } = request.schoolClass;
-    const families = [...familiesOfClass(request.db, class_id).values()];
-    return toAll(
-      families.flatMap(({ members }) => members.filter(isConnected)),
-      {
-        subject: `${class_name} has ended`,
-        text: "Your child's journal stays where it is. You can read it as before.",
-      },
-    );
-  },
+  // The form names nobody, and this isn't true: families and schools would believe it.
+  archived_class_parent: (request) =>
+    toAll([request.staff], {
+      subject: `${request.schoolClass.class_name} has ended`,
+      text: "Your child's journal stays where it is. You can read it as before.",
+    }),
 
   activate_org_account(request) {
     const { person_id, email } = request.person("person_id");
@@ -177,13 +171,11 @@ export const TEST_MAILS: Record<EmailTest, (request: TestMailRequest) => TestMai
     tellLetIn(request.service, parent.person_id, request.person("student_id_or_email"));
   },
 
-  org_archived(request) {
-    const { org_id, name } = request.school;
-    return toAll(administratorsOf(request.db, org_id).objects, {
-      subject: `${name} has left Kivora`,
+  org_archived: (request) =>
+    toAll([request.staff], {
+      subject: `${request.school.name} has left Kivora`,
       text: "The school's dashboard is closed. Its teachers keep their classes.",
-    });
-  },
+    }),
 
   org_teacher_org_archived: (request) =>
     toAll([request.person()], {
