@@ -141,6 +141,16 @@ export function removeTeacherOf(
   return isLast;
 }
 
+/** Those of a school where an administrator only stands in for the last teacher. */
+export function classesTakenOver(db: Database, ids: { orgId: string; adminId: string }): ClassRow[] {
+  return db.all(
+    `SELECT class.* FROM class_member JOIN class USING (class_id) WHERE org_id = @orgId
+       AND person_id = @adminId AND role = 'teacher' AND leave_date IS NULL AND is_guest
+     ORDER BY counted(folded(class_name))`,
+    ids,
+  );
+}
+
 /** A class with the made-up student, for teachers who want to look around first. */
 export function createSampleClass({ db, now }: Service, teacherId: string): void {
   const class_id = newId("class");

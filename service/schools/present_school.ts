@@ -5,6 +5,7 @@ import type { ApiRequest } from "../http/api";
 import { gone } from "../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { allow, type PersonSession } from "../rights";
+import { classesTakenOver } from "../people/membership";
 import { presentAdult } from "../people/present_class";
 import { list } from "../http/record_list";
 import { presentRosterIds } from "../people/roster_ids";
@@ -48,7 +49,16 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
     ...presentOrgSummary(org),
     country: school?.normalized_country ?? "",
     school_record: school ?? undefined,
-    admins: list(admins.map((admin) => presentAdult(service, admin, true))),
+    admins: list(
+      admins.map((admin) => ({
+        ...presentAdult(service, admin, true),
+        ...(isAdministered && {
+          classes_taken_over: classesTakenOver(db, { orgId: org_id, adminId: admin.person_id }).map(
+            ({ class_name }) => class_name,
+          ),
+        }),
+      })),
+    ),
     admin_ids: admins.map(({ person_id }) => person_id),
     teacher_count: db.count(
       `SELECT count(*) FROM (

@@ -5,8 +5,8 @@ import type { ApiRequest } from "../../http/api";
 import { refused } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
-import { removeTeacherOf } from "../../people/membership";
-import { orgRow, personRow, type ClassRow } from "../../people/rows";
+import { classesTakenOver, removeTeacherOf } from "../../people/membership";
+import { orgRow, personRow } from "../../people/rows";
 import { administersSchool } from "../../people/rights";
 import { hashToken } from "../../secrets";
 import type { Service } from "../../service";
@@ -81,12 +81,7 @@ export function takeAdminOut(
 ): void {
   const { db } = service;
   db.transaction(() => {
-    const replaced = db.all<ClassRow>(
-      `SELECT class.* FROM class_member JOIN class USING (class_id) WHERE org_id = @orgId
-         AND person_id = @adminId AND role = 'teacher' AND leave_date IS NULL AND is_guest`,
-      ids,
-    );
-    for (const row of replaced) removeTeacherOf(service, row, ids.adminId, askedBy);
+    for (const row of classesTakenOver(db, ids)) removeTeacherOf(service, row, ids.adminId, askedBy);
     db.remove("person_role", { person_id: ids.adminId, role: "org_admin", scope_id: ids.orgId });
     // They may have been invited twice.
     db.run(

@@ -204,6 +204,17 @@ test("what the district has fixed, the school can't change", async () => {
   });
 });
 
+test("the school's administrators read which classes one of them has taken over", async () => {
+  const [class_id, org_id] = ["class.choir", DEMO.school];
+  db.put("class", { class_id, org_id, class_name: "Choir", create_date: 0 });
+  const place = { class_id, person_id: DEMO.schoolAdmin, role: "teacher", join_date: 0 } as const;
+  db.put("class_member", { ...place, is_guest: true });
+  const read = async (caller: Caller) =>
+    (await caller.get("/api/org/overview", SCHOOL)).response.org_obj.admins.objects[0].classes_taken_over;
+  expect(await read(admin)).toEqual(["Choir"]);
+  db.remove("class", { class_id });
+});
+
 test("an invitation makes one administrator: the one with the invited address, and once", async () => {
   await admin.post("/api/org/send_invite_coadmin_email", { ...SCHOOL, to_address: "Teacher@kivora.test" });
   const token = /checkCoadminToken\/[^/]+\/(\w+)/.exec(outbox.to("teacher@kivora.test")!.link!)![1]!;

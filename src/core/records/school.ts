@@ -32,10 +32,15 @@ export interface OrgSummary {
 }
 
 /** GET /api/org/info */
+export interface SchoolAdministrator extends ClassTeacher {
+  /** Classes whose last teacher has left, and which they leave again with their place. Administrators alone read this. */
+  classes_taken_over?: string[];
+}
+
 export interface OrgInfo extends OrgSummary {
   country: string;
   school_record?: SchoolRecord;
-  admins: RecordList<ClassTeacher>;
+  admins: RecordList<SchoolAdministrator>;
   admin_ids: string[];
   teacher_count: number;
   student_count: number;

@@ -8,7 +8,7 @@ import { ActionRow } from "../../console/elements/settings_rows";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { post } from "../../core/api/request";
-import type { ClassTeacher } from "../../core/records/class_info";
+import type { SchoolAdministrator } from "../../core/records/school";
 import { validateEmail } from "../../core/shared/validate_email";
 import { Button } from "../../design/core/button";
 import { Form } from "../../design/core/form";
@@ -126,9 +126,13 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
   );
 });
 
-async function removeAdmin(model: SchoolSettings, { person_id, display_name }: ClassTeacher): Promise<void> {
+async function removeAdmin(model: SchoolSettings, admin: SchoolAdministrator): Promise<void> {
   const { orgId, dialog } = model;
-  if (!(await ask({ message: `Remove ${display_name}?` }))) return;
+  const { person_id, display_name, classes_taken_over = [] } = admin;
+  const losses = classes_taken_over.length
+    ? ` They also leave the classes that they took over: ${classes_taken_over.join(", ")}.`
+    : "";
+  if (!(await ask({ message: `Remove ${display_name}?${losses}` }))) return;
   const params = { org_id: orgId, admin_id: person_id };
   if (!(await model.once(() => orTell(post("/api/org/remove_admin", params))))) return;
   if (person_id !== accountStore.personId) {
