@@ -122,11 +122,12 @@ function isAssigned(
   );
 }
 
+/** A child whom the school has archived had those of their time in the class. */
 function isFamilyOfAssignee(db: Database, { prompt_id }: ActivityRow, personId: string | undefined): boolean {
   return db.has(
-    `SELECT 1 FROM activity JOIN class USING (class_id) JOIN class_student USING (class_id)
-     JOIN connected_family ON child_id = class_student.person_id AND parent_id = @personId
-     WHERE activity.prompt_id = @prompt_id AND ${IS_OPEN_TO_FAMILIES}
+    `SELECT 1 FROM activity JOIN class USING (class_id) JOIN family_class USING (class_id)
+     WHERE activity.prompt_id = @prompt_id AND parent_id = @personId AND ${IS_OPEN_TO_FAMILIES}
+       AND activity.create_date < ifnull(leave_date, 9e99)
        AND (is_for_everyone = 1 OR EXISTS (
          SELECT 1 FROM activity_assignee WHERE activity_assignee.prompt_id = activity.prompt_id
            AND activity_assignee.person_id = child_id))`,

@@ -220,17 +220,22 @@ test("the family of an archived student keeps the journal, but neither the class
       downloads: (await read("person/parent/get_student_class_ids")).class_export_items.length,
       download: (await family.get("/api/export/download_journal_zip", { ...place, ...FELIX })).outcome,
       isOver: classes.objects.find(({ class_id }: any) => class_id === DEMO.room12)?.archived,
+      "an answered activity": (await family.get("/api/prompt", { prompt_id: "prompt.room-12-bean" })).outcome,
       "the class": (await family.get("/api/class/info_v2", place)).outcome,
     };
   };
   const { family } = EVERYBODY;
   const before = await reads(family!);
-  expect(before).toMatchObject({ download: "OK", isOver: false, "the class": "OK" });
+  expect(before).toMatchObject({ isOver: false, "an answered activity": "OK", "the class": "OK" });
   await admin.post("/api/org/archive_student", FELIX);
   const child_id = FELIX.student_id;
   db.put("family", { parent_id: DEMO.pendingFamily, child_id, create_date: kivora.service.now() });
   expect(await reads(family!)).toEqual({ ...before, isOver: true, "the class": 403 });
-  expect(await reads(kivora.as(DEMO.pendingFamily))).toMatchObject({ posts: 0, isOver: undefined, download: 403 });
+  expect(await reads(kivora.as(DEMO.pendingFamily))).toMatchObject({
+    posts: 0,
+    isOver: undefined,
+    download: 403,
+  });
   db.remove("family", { parent_id: DEMO.pendingFamily, child_id });
   await admin.post("/api/org/activate_student", FELIX);
   expect(await reads(family!)).toEqual(before);
