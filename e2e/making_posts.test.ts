@@ -202,6 +202,7 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   await beginPost(page, DEMO.room12, "canvas");
   await draw(page);
   await page.getByText("Draft", { exact: true }).click();
+  await page.getByText("The students you select can see this draft.").waitFor();
   await page.getByRole("button", { name: "Save Draft" }).click();
   await page.getByText("You must select at least one student name.").waitFor();
   await page.getByRole("button", { name: "OK" }).click();

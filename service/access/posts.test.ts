@@ -189,7 +189,16 @@ test("what they may do", async () => {
   const classmate = kivora.asClass(DEMO.room12, "person.amara");
   const family = kivora.as(DEMO.family);
   const { approved, draft } = posts as Record<"approved" | "draft", ItemRecord>;
-  expect(await permissions(felix, approved)).toBe("like comment edit_folder delete edit_item share");
+  const byFelix = await post(felix, DEMO.room12, { a: {} }, {}, { user_id: "person.felix" });
+  expect(await permissions(felix, byFelix)).toBe("like comment edit_folder delete edit_item");
+  // Whoever didn't make it doesn't delete it, nor goes on with what the whole class has.
+  expect(await permissions(felix, approved)).toBe("like comment edit_folder edit_item share");
+  const tagged_person_id_list = db.column(
+    "SELECT person_id FROM class_student WHERE class_id = @class_id",
+    room12,
+  );
+  const ofAll = await by("felix", { is_draft: true, tagged_person_id_list });
+  expect(await permissions(felix, ofAll)).toBe("like comment");
   expect(await permissions(classmate, approved)).toBe("like comment");
   expect(await permissions(family, approved)).toBe("like comment translate_text");
   expect(await permissions(kivora.as(DEMO.twoSchools), approved)).toBe("translate_text");

@@ -260,17 +260,18 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
   }
   if (relation === "student" && !classRow?.archive_date) {
     const isTheirs = personId !== undefined && people.includes(personId);
+    const isDraft = item.approval_status === APPROVAL_STATUS.DRAFT;
     const mayEdit =
       isTheirs &&
-      (settings.student_editing_enabled ||
-        (viewer.isKnown && item.approval_status === APPROVAL_STATUS.DRAFT));
+      (isDraft ? viewer.isKnown && !isGivenToAll(item, people) : settings.student_editing_enabled);
+    const isMadeByOthers = item.author_id !== null && item.author_id !== personId;
     return {
       ...NOTHING,
       can_like: settings.student_likes_enabled,
       can_comment,
       can_edit_item: mayEdit,
-      // Nobody deletes what others made with them.
-      can_delete: mayEdit && viewer.isKnown && people.length === 1,
+      // Nobody deletes what others made with them or for them.
+      can_delete: mayEdit && viewer.isKnown && people.length === 1 && !isMadeByOthers,
       can_edit_people: isTheirs && settings.student_editing_people_enabled,
       can_edit_folder: mayEdit && settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT,
       can_blog: isTheirs && settings.blog_enabled && settings.can_student_blog,
@@ -284,6 +285,11 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
 function isGivenToAll({ is_for_everyone, author_id }: JudgedItem, people: string[]): boolean {
   return Boolean(is_for_everyone && author_id) && !people.includes(author_id!);
 }
+
+/** A draft that its students can go on with: they find it, and it isn't the whole class's. */
+export const IS_BEGUN = `item.approval_status = ${APPROVAL_STATUS.DRAFT} AND ${IS_SHOWN}
+  AND (item.is_for_everyone = 0 OR item.author_id IS NULL
+    OR EXISTS (${IS_TAGGED} AND tagged.person_id = item.author_id))`;
 
 /**
  * A draft has no readers, so no student makes one of what others have, too, and no teacher of what the whole class has:

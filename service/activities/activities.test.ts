@@ -265,6 +265,16 @@ test("classmates' work is told only once a teacher has approved it, and nothing 
   expect(namesIn(await feed(isaac, "published", { filter_to_has_response: true }))).toContain(
     "My Weather Diary",
   );
+  // What a child can't go on with hasn't been begun.
+  const drafts = async () => {
+    const begun = await feed(hana, "published", { filter_to_drafts: true });
+    const weather = (await feed(hana)).find((activity) => activity.prompt_id === prompt_id);
+    return [begun.length, weather!.draft_response_item_ids!.length];
+  };
+  expect(await drafts()).toEqual([1, 1]);
+  db.run("UPDATE item SET is_private = 1 WHERE in_response_to_prompt_id = @prompt_id", { prompt_id });
+  expect(await drafts()).toEqual([0, 0]);
+  db.run("UPDATE item SET is_private = 0 WHERE in_response_to_prompt_id = @prompt_id", { prompt_id });
 });
 
 test("writing, changing and emptying an activity", async () => {

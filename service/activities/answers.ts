@@ -1,5 +1,6 @@
 import { APPROVAL_STATUS, ActivityResponseStatus } from "../../src/core/records/enums";
 import { IS_ASSIGNED, IS_IN_FEEDS, isInState } from "../access/activities";
+import { IS_BEGUN } from "../access/posts";
 import type { Database } from "../database/database";
 import type { Service } from "../service";
 
@@ -10,12 +11,14 @@ export interface AnswerRow {
   item_id: string;
   approval_status: number;
   is_private: number;
+  is_begun: number;
 }
 
 /** All answers to the activities, the newest first. A copy that nobody has posted or saved yet is none. */
 export function answersTo(db: Database, promptIds: string[]): AnswerRow[] {
   return db.all<AnswerRow>(
-    `SELECT in_response_to_prompt_id AS prompt_id, person_id, item_id, approval_status, is_private
+    `SELECT in_response_to_prompt_id AS prompt_id, person_id, item_id, approval_status, is_private,
+       ${IS_BEGUN} AS is_begun
      FROM json_each(@ids) JOIN item ON in_response_to_prompt_id = value JOIN item_person USING (item_id)
      WHERE is_listed = 1 ORDER BY create_date DESC`,
     { ids: JSON.stringify(promptIds) },
@@ -32,7 +35,7 @@ export function answerStatus(answers: Pick<AnswerRow, "approval_status">[]): Act
 
 const ANSWER = `SELECT 1 FROM item JOIN item_person USING (item_id)
   WHERE in_response_to_prompt_id = activity.prompt_id AND is_listed = 1 AND person_id = @viewerId`;
-const HAS_DRAFT = `EXISTS (${ANSWER} AND approval_status = ${APPROVAL_STATUS.DRAFT})`;
+const HAS_DRAFT = `EXISTS (${ANSWER} AND ${IS_BEGUN})`;
 const HAS_ANSWER = `EXISTS (${ANSWER} AND approval_status != ${APPROVAL_STATUS.DRAFT})`;
 
 /** What a student has still to do, has begun, and has done; about the person @viewerId. */

@@ -213,8 +213,10 @@ function presentInClass(
   const seen = (ids: string[]) =>
     relation === "family" ? [] : isOwn ? ids.filter((id) => id === personId) : ids;
   const done = answers.filter(({ approval_status }) => approval_status !== APPROVAL_STATUS.DRAFT);
-  const itemsWith = (status: number, of = answers) =>
-    new Set(of.filter(({ approval_status }) => approval_status === status).map(({ item_id }) => item_id));
+  const itemsWith = (status: number) =>
+    new Set(
+      answers.filter(({ approval_status }) => approval_status === status).map(({ item_id }) => item_id),
+    );
   return {
     ...(isOver && { state: "archived" }),
     class: related.classOf(row),
@@ -233,12 +235,9 @@ function presentInClass(
     source_lesson_prompt_id: row.source_lesson_id ?? undefined,
     ...(isOwn &&
       !isOver && {
-        draft_response_item_ids: [
-          ...itemsWith(
-            APPROVAL_STATUS.DRAFT,
-            answers.filter(({ person_id }) => person_id === personId),
-          ),
-        ],
+        draft_response_item_ids: answers
+          .filter(({ person_id, is_begun }) => is_begun && person_id === personId)
+          .map(({ item_id }) => item_id),
       }),
     ...(relation === "manager" && {
       approved_response_count: itemsWith(APPROVAL_STATUS.APPROVED).size,

@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useMemo, useState, type ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
 import type { ClassInfo, StudentGroup } from "../../core/records/class_info";
+import { ClassSignInMode } from "../../core/records/enums";
 import { useUnmount } from "../../core/utils/use_unmount";
 import { Avatar } from "../../design/core/avatar";
 import { Checkbox } from "../../design/core/checkbox";
@@ -20,6 +21,8 @@ interface StudentTicksProps {
   studentGroups?: readonly StudentGroup[];
   /** Whose tick stays as it is. */
   keptStudentId?: string;
+  /** They are chosen for a post that isn't finished. */
+  isForDraft?: boolean;
 }
 
 /** Chooses students of a class: one by one, by group, or all at once. */
@@ -28,6 +31,7 @@ export const StudentTicks = observer(function StudentTicks({
   taggedStudents,
   studentGroups = [],
   keptStudentId,
+  isForDraft = false,
 }: StudentTicksProps) {
   const t = useText();
   const [choice] = useState(() => new StudentChoice(taggedStudents));
@@ -46,8 +50,10 @@ export const StudentTicks = observer(function StudentTicks({
       </div>
     );
   }
+  const isSharedDevice = classInfo.student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
   return (
     <div className={styles.list}>
+      {isForDraft && !isSharedDevice && <p>The students you select can see this draft.</p>}
       {groups.length > 0 && <h2>{t("taggedStudentList:groupsHeading")}</h2>}
       {!isStudent && (
         <ul>

@@ -37,6 +37,7 @@ export default observer(function FinishItem({ maker }: { maker: PostMaker }) {
             classInfo={classInfo}
             taggedStudents={taggedStudents}
             studentGroups={finishing.studentGroups}
+            isForDraft={post.itemData.isDraft}
           />
         ) : (
           <PostPreview post={post} finishing={finishing} />

@@ -166,10 +166,10 @@ export class PostInMaking {
 
   /** As a draft it would be gone for everybody else who has it, or every student could change it. */
   get #staysHandedIn(): boolean {
-    const { approval_status, permissions } = this.itemData;
+    const { approval_status, permissions, isCommon } = this.itemData;
     const isHandedIn = this.itemUploadType === "edit" && approval_status !== APPROVAL_STATUS.DRAFT;
-    const right = accountStore.isInstructor() ? "can_send_back" : "can_delete";
-    return isHandedIn && permissions?.[right] === false;
+    const isOthersToo = accountStore.isInstructor() ? permissions?.can_send_back === false : isCommon;
+    return isHandedIn && Boolean(isOthersToo);
   }
 
   get poster() {

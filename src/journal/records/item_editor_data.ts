@@ -20,6 +20,8 @@ export interface ItemEditorData {
   question_responses?: ItemRecord["question_responses"];
   main_image_size?: Size;
   permissions?: Partial<ItemPermissions>;
+  /** It is the work of several students. */
+  isCommon?: boolean;
 
   text: string;
   pages?: ItemRecord["pages"];
@@ -96,6 +98,7 @@ export function formatItemResponse(item: ItemRecord): ItemEditorData {
     approval_status,
     main_image_size,
     permissions,
+    isCommon: item.people_tags.objects.length > 1,
     primary_item_type,
     in_response_to_prompt_id,
     questions,

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { APPROVAL_STATUS } from "../../core/records/enums";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
@@ -37,7 +38,10 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
       />
       <DialogContent className={styles.ground}>
         {classInfo && !saving.isBusy ? (
-          <StudentTicks {...{ classInfo, taggedStudents, studentGroups, keptStudentId }} />
+          <StudentTicks
+            {...{ classInfo, taggedStudents, studentGroups, keptStudentId }}
+            isForDraft={item.approval_status === APPROVAL_STATUS.DRAFT}
+          />
         ) : (
           <Waiting>{saving.isBusy ? "Saving..." : undefined}</Waiting>
         )}
