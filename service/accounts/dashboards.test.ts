@@ -243,3 +243,10 @@ test("schools are found by name and place", async () => {
   expect(plan[0]!.detail).toContain("COVERING INDEX school_record_text");
   reads.mockRestore();
 });
+
+test("who only helps in a class of a school makes no classes for it", async () => {
+  const place = { class_id: DEMO.room12, person_id: DEMO.newTeacher, role: "teacher", join_date: 0 } as const;
+  service.db.put("class_member", place);
+  const { response } = await kivora.as(DEMO.newTeacher).get("/api/person/teacher/get_dashboard_info_v3");
+  expect(response.teaches_orgs.objects).toMatchObject([{ org_id: DEMO.school, is_own: false }]);
+});

@@ -15,6 +15,7 @@ import { allow, type Actor, type PersonSession, type Session } from "../rights";
 import { classSettings } from "../people/class_settings";
 import { joinAwaitingClasses } from "../people/google_roster";
 import { presentAuthUser } from "../people/present_account";
+import { belongsToSchool } from "../people/listed_teachers";
 import { presentClass } from "../people/present_class";
 import { list } from "../http/record_list";
 import { rolesOf, taughtSchools } from "../people/roles";
@@ -54,7 +55,12 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
       (school) => schoolSettings(school).allow_home_student_login_code_generation,
     ),
     current_school: schoolOfTeacher(db, personRow(db, personId)!),
-    teaches_orgs: list(schools.map(presentOrgSummary)),
+    teaches_orgs: list(
+      schools.map((school) => ({
+        ...presentOrgSummary(school),
+        is_own: belongsToSchool(db, personId, school.org_id),
+      })),
+    ),
     writable_prompt_library_audiences: list(writableAudiences(service, personId)),
     data_protections: missingConsents(service, "teacher", givenConsents(db, personId)),
   };

@@ -1,6 +1,5 @@
 import { action, observable } from "mobx";
 import { accountSession } from "../../console/account/account_session";
-import { accountStore } from "../../core/account/account_store";
 import { orTell } from "../../console/alerts/or_tell";
 import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
 import { classService } from "../../console/navigation/class_service";
@@ -11,6 +10,7 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { post } from "../../core/api/request";
 import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/class_info";
+import type { OrgSummary } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { refreshDashboard } from "../refresh_dashboard";
@@ -33,15 +33,17 @@ export class NewClass extends PagedModel<NewClassPage> {
   #hasBeenSent = false;
   readonly google: GoogleImport;
   /** Those to choose from. */
-  readonly schools = accountStore.isOrgTeacherInMultipleOrgs() ? accountSession.teachesOrgs : [];
+  readonly schools: readonly OrgSummary[];
 
   constructor(
     dialog: OpenDialog<unknown>,
     private readonly leadsToLibrary: boolean,
   ) {
-    super(dialog, accountStore.isOrgTeacherInMultipleOrgs() ? "selectOrg" : "nameAndGrade");
+    const schools = accountSession.teachesOrgs.filter(({ is_own }) => is_own);
+    super(dialog, schools.length > 1 ? "selectOrg" : "nameAndGrade");
+    this.schools = schools.length > 1 ? schools : [];
     this.google = new GoogleImport(dialog, (page) => this.open(page));
-    if (!this.schools.length) this.orgId = accountStore.getTeacherOrgIds()[0];
+    if (!this.schools.length) this.orgId = schools[0]?.org_id;
   }
 
   override start(): void {

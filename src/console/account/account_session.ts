@@ -2,7 +2,7 @@ import { action, observable } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import type { ClassSummary } from "../../core/records/account";
 import type { AccountSettingsPermissions } from "../../core/records/dashboard";
-import type { OrgSummary, SchoolRecord } from "../../core/records/school";
+import type { SchoolRecord, TaughtSchool } from "../../core/records/school";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 
 /** What the console learns about an account while it is signed in, mostly from the dashboard of its role. */
@@ -17,7 +17,7 @@ export interface AccountSession {
   teacherOnboardingInfo: { video_src: string; poster_src: string } | null;
   canGenerateHomeStudentLoginCodes: boolean;
   currentSchool: SchoolRecord | null;
-  teachesOrgs: readonly OrgSummary[];
+  teachesOrgs: readonly TaughtSchool[];
   /** Where the teacher may publish activities; null before their dashboard has come. */
   writableLibraryAudiences: readonly string[] | null;
 

@@ -1,7 +1,7 @@
 import type { AuthUser, RecordList } from "./account";
 import type { ObjectCreationLimits } from "./creation_limits";
 import type { ClassInfo } from "./class_info";
-import type { OrgSummary, SchoolRecord } from "./school";
+import type { SchoolRecord, TaughtSchool } from "./school";
 
 export type SettingPermission = "editable" | "readonly" | "hidden";
 
@@ -78,7 +78,7 @@ export interface TeacherDashboard extends PersonDashboard {
   teacher_onboarding_info?: { video_src: string; poster_src: string };
   can_generate_home_student_login_codes: boolean;
   current_school: SchoolRecord | null;
-  teaches_orgs: RecordList<OrgSummary>;
+  teaches_orgs: RecordList<TaughtSchool>;
   writable_prompt_library_audiences: RecordList<string>;
   /** Present when consents are still missing. */
   data_protections?: DataProtections;

@@ -31,12 +31,18 @@ export interface OrgSummary {
   teacher_historic_data_access: boolean;
 }
 
-/** GET /api/org/info */
+/** One at which somebody teaches. */
+export interface TaughtSchool extends OrgSummary {
+  /** They belong to it, and don't just help in one of its classes: what they make there is the school's. */
+  is_own: boolean;
+}
+
 export interface SchoolAdministrator extends ClassTeacher {
   /** Classes whose last teacher has left, and which they leave again with their place. Administrators alone read this. */
   classes_taken_over?: string[];
 }
 
+/** GET /api/org/info */
 export interface OrgInfo extends OrgSummary {
   country: string;
   school_record?: SchoolRecord;
