@@ -3,7 +3,7 @@ import type { Database } from "../database/database";
 import { personRow, type ClassRow } from "../people/rows";
 import type { Service } from "../service";
 import { tellOfRemoval } from "./messages";
-import { classIdsOf, isStaffPlace, orgIdsOf, placesOf } from "./places";
+import { classIdsOf, isStaffPlace, lastingPlacesOf, orgIdsOf } from "./places";
 import { conversationRow } from "./rows";
 import { tellOfConversation } from "./start_conversation";
 import { publishUnread } from "./unread";
@@ -149,7 +149,7 @@ function passOn(db: Database, personId: string, classId: string): void {
  * gone, and lose those of a class or school when they go themselves.
  */
 function changeViews(db: Database, personId: string, placeId: string): string[] {
-  const places = placesOf(db, personId);
+  const places = lastingPlacesOf(db, personId);
   const [schools, classes] = [orgIdsOf(places), classIdsOf(places)];
   const isStaff =
     places.some(isStaffPlace) ||
@@ -228,6 +228,6 @@ function isConnected(
   );
   const leaders = others.filter(({ is_owner }) => is_owner);
   return (leaders.length ? leaders : others).some(({ person_id }) =>
-    placesOf(db, person_id).some(({ org_id, class_id }) => isAt(org_id, class_id)),
+    lastingPlacesOf(db, person_id).some(({ org_id, class_id }) => isAt(org_id, class_id)),
   );
 }

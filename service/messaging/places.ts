@@ -16,18 +16,27 @@ export interface Place {
   class_settings: string | null;
 }
 
-const inClasses = (areMeant: string) => `
+const inClasses = (areMeant: string, areOpen: string = IS_OPEN_TO_FAMILIES) => `
   SELECT upper(role) AS role, org_id, class_id, NULL AS child_id, class.settings AS class_settings
     FROM present_member JOIN class USING (class_id)
     WHERE person_id = @personId AND ${areMeant}
   UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, class.settings
     FROM connected_family JOIN class_student ON person_id = child_id
     JOIN class USING (class_id)
-    WHERE parent_id = @personId AND ${areMeant} AND ${IS_OPEN_TO_FAMILIES}`;
+    WHERE parent_id = @personId AND ${areMeant} AND ${areOpen}`;
 
 export function placesOf(db: Database, personId: string): Place[] {
+  return findPlaces(db, personId, inClasses("archive_date IS NULL"));
+}
+
+/** Also as family where the class is closed to families: it may be for a day, and they belong to it all the same. */
+export function lastingPlacesOf(db: Database, personId: string): Place[] {
+  return findPlaces(db, personId, inClasses("archive_date IS NULL", "TRUE"));
+}
+
+function findPlaces(db: Database, personId: string, ofClasses: string): Place[] {
   return db.all<Place>(
-    `${inClasses("archive_date IS NULL")}
+    `${ofClasses}
      UNION ALL SELECT 'TEACHER', scope_id, NULL, NULL, NULL FROM person_role
      WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
      UNION ALL SELECT 'ADMIN', scope_id, NULL, NULL, NULL FROM person_role

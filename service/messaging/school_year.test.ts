@@ -133,6 +133,20 @@ test.each<[string, expected: string, next: (year: Year) => unknown, before?: (ye
   );
 });
 
+test("a family keeps its conversations while the child's classes are closed to families", async () => {
+  const year = await startYear();
+  const talk = await start(kivora.as(year.teacher_id), { personRecipients: [year.parent_id] });
+  const classes = [year.class_id, await newClass(DEMO.teacher)];
+  const open = (parent_access: boolean) => {
+    for (const class_id of classes) db.change("class", { class_id, settings: { parent_access } });
+  };
+  open(false);
+  await goTo(year, classes[1]!);
+  followAllMembership(service);
+  open(true);
+  expect(await may(year.parent_id, talk)).toBe("write");
+});
+
 test("a family with another child at the school hears when it can't write to a teacher any more, and when it can again", async () => {
   const { teacher_id, class_id, parent_id } = await startYear();
   const other = await startYear();
