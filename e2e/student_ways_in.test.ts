@@ -96,8 +96,26 @@ test("a teacher who joins a class there sees it as a student does", async ({ kiv
   await page.keyboard.press("Enter");
   await page.getByRole("heading", { name: "Enter Code from Your Teacher" }).waitFor();
   await typeCode(page, DEMO_CODES.readingClub);
+  await page.getByRole("alertdialog", { name: "Join this class as Sofia" }).waitFor();
+  await page.getByRole("button", { name: "Join Class" }).click();
   await page.waitForURL(`**/#/activities/class/${DEMO.readingClub}/display/pending`);
   await page.getByText("There are no activities waiting for your response.").waitFor();
+});
+
+test("a child who signs up with a parent's address is asked, and doesn't get the parent's account", async ({
+  kivora,
+}) => {
+  const page = await kivora.open(PATH, PHONE);
+  await typeCode(page, DEMO_CODES.readingClub);
+  await fillSignUp(page, "family@kivora.test", DEMO_PASSWORD);
+  await page.getByText("This account isn't only a student's").waitFor();
+  await expectAccessible(page);
+  await page.getByRole("button", { name: "Cancel" }).click();
+  expect(isMember(kivora, DEMO.readingClub, "family@kivora.test")).toBe(false);
+  // The next try goes on from here.
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
+  await fillSignUp(page, "rosas.child@school.test");
+  await page.waitForURL(`**/#/activities/class/${DEMO.readingClub}/display/pending`);
 });
 
 test("the camera reads the class's code, after one that means nothing here, and is off afterwards", async ({

@@ -14,6 +14,7 @@ export { createAccountService } from "./requests/create_account_service";
 export { runInvisibleRecaptcha } from "./recaptcha/run_invisible_recaptcha";
 export { loginService, type LoginRequest } from "./requests/login_service";
 export { signIn } from "./requests/sign_in";
+export { confirmJoining } from "./shared/confirm_joining";
 export { CodeScanner } from "./shared/code_scanner";
 export { ForgotPassword } from "./shared/forgot_password";
 export { EndedLink, FormPage, FormPageWaiting } from "./shared/form_page";

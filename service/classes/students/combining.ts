@@ -2,8 +2,9 @@ import type { MergeOptions } from "../../../src/core/records/class_students";
 import { keepForSchool } from "../../accounts/ways_in";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import { gone, refused } from "../../http/errors";
+import { gone, refused, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { isOnlyStudent } from "../../people/only_student";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
 import { allowManaging, isStudentOf, managedStudents } from "../../people/rights";
@@ -26,11 +27,14 @@ export function combineOptions(request: ApiRequest<PersonSession>): MergeOptions
   const students = all.filter(({ person_id }) => managed.has(person_id));
   const current = students.find(({ person_id }) => person_id === studentId);
   if (!current) throw gone("This student isn't in the class.");
+  refuseAdult(db, studentId);
   return {
     sections: [
       {
         name: class_name,
-        objects: students.filter(({ email }) => Boolean(email) !== Boolean(current.email)),
+        objects: students.filter(
+          ({ email, person_id }) => Boolean(email) !== Boolean(current.email) && isOnlyStudent(db, person_id),
+        ),
       },
     ],
   };
@@ -45,6 +49,7 @@ export function combineStudents(request: ApiRequest<PersonSession>): void {
     allow(isStudentOf(db, id, class_id));
     // Whose journals become one, also have one family from then on.
     allowManaging(db, session.personId, id);
+    refuseAdult(db, id);
     return db.get<{ person_id: string; email: string | null; is_sample: number }>(
       "SELECT * FROM person WHERE person_id = @id",
       { id },
@@ -60,6 +65,12 @@ export function combineStudents(request: ApiRequest<PersonSession>): void {
   }
   for (const id of ids) keepForSchool(service, session.personId, id);
   mergePeople(service, goes[0]!.person_id, stays[0]!.person_id);
+}
+
+/** Adults who learn in a class, too, decide about their accounts themselves. A child may also have joined with a parent's. */
+export function refuseAdult(db: Database, personId: string): void {
+  if (isOnlyStudent(db, personId)) return;
+  throw new ServiceError(403, "This account isn't only a student's.", "It can't be merged.");
 }
 
 /** What belongs to an account's ways in, and ends with it. */

@@ -181,6 +181,11 @@ test("two accounts of one child become one, and the one with an address stays", 
     });
   // Both have an address.
   expect((await merge("person.theo", DEMO.student)).outcome).toBe(400);
+  // Somebody has joined with a parent's account.
+  addStudent(service, DEMO.readingClub, DEMO.family);
+  const offered = (await teacher.get("/api/class/merge_student/options", params)).response.sections[0];
+  expect(JSON.stringify(offered)).not.toContain(DEMO.family);
+  expect((await merge(person_id, DEMO.family)).outcome).toBe(403);
   // The student with the address stays, though the teacher began with them.
   expect((await merge(DEMO.student, person_id)).outcome).toBe("OK");
   expect(db.has("SELECT 1 FROM person WHERE person_id = @person_id", { person_id })).toBe(false);

@@ -1,10 +1,9 @@
 import { tidyName } from "../../../src/core/shared/names";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
-import { mergePeople } from "../../classes/students/combining";
+import { mergePeople, refuseAdult } from "../../classes/students/combining";
 import type { ApiRequest } from "../../http/api";
-import { gone, refused, ServiceError } from "../../http/errors";
+import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { rolesOf } from "../../people/roles";
 import { personRow, type PersonRow } from "../../people/rows";
 import { administersSchool, allowManaging, schoolsOfStudent } from "../../people/rights";
 
@@ -44,7 +43,6 @@ export function mergeStudents(request: ApiRequest<PersonSession>): void {
   });
 }
 
-/** Adults who learn in a class, too, decide about their accounts themselves. */
 function student({ db, parameters, session }: ApiRequest<PersonSession>, name: string): PersonRow {
   const row = personRow(db, parameters.text(name));
   if (!row) throw gone("This student no longer exists.");
@@ -55,8 +53,6 @@ function student({ db, parameters, session }: ApiRequest<PersonSession>, name: s
     !orgId ||
       (administersSchool(db, session.personId, orgId) && schoolsOfStudent(db, person_id).includes(orgId)),
   );
-  if (rolesOf(db, person_id).some((role) => role !== "student")) {
-    throw new ServiceError(403, "This account isn't only a student's.", "It can't be merged.");
-  }
+  refuseAdult(db, person_id);
   return row;
 }

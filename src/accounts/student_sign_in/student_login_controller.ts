@@ -18,6 +18,7 @@ import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
 import { CodeScanner } from "../shared/code_scanner";
+import { confirmJoining } from "../shared/confirm_joining";
 import { openContinuePath } from "../shared/continue_path";
 import { signInWithGoogleToken } from "../shared/google_sign_in";
 import { SignInController } from "../shared/sign_in_controller";
@@ -228,6 +229,11 @@ export class StudentLoginController extends SignInController {
 
   async #join(reply: SignedInPerson): Promise<void> {
     this.#pendingSignInReply = reply;
+    const { display_name = "", roles } = reply.person;
+    if (!(await confirmJoining(display_name, roles))) {
+      this.work.stop();
+      return;
+    }
     // After a mistyped code they are signed in already.
     if (accountStore.personId === reply.person.person_id) await this.#joinClass();
     else await signIn(reply, "student", () => this.#joinClass());

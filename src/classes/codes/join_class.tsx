@@ -1,8 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { confirmJoining } from "../../accounts";
 import { orTell } from "../../console/alerts/or_tell";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
+import { accountStore } from "../../core/account/account_store";
 import { post } from "../../core/api/request";
 import type { ClassInfo } from "../../core/records/class_info";
 import { Button } from "../../design/core/button";
@@ -22,6 +24,7 @@ export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
   const join = async () => {
     if (!code.trim()) return;
     await joining.run(async () => {
+      if (!(await confirmJoining(accountStore.displayName ?? "", accountStore.roles))) return;
       const reply = await orTell(post<{ class: ClassInfo }>("/api/class/join_class", { join_code: code }));
       if (reply) await refreshDashboard();
       setJoined(reply?.class);
