@@ -331,7 +331,7 @@ CREATE TABLE IF NOT EXISTS family_invite (
   -- The secret part of the mailed link. All who look after the student know the id.
   token TEXT UNIQUE,
   student_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
-  -- Where its teacher invited: the invitation ends when the student leaves that class.
+  -- Where its teacher invited. Once the student has left that class, it may hold by another: see invitations.ts.
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
   -- The e-mail address or mobile number as the teacher typed it, and as it is compared.
   contact TEXT NOT NULL,

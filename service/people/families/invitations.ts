@@ -21,10 +21,19 @@ const ACCEPTED: FamilyInviteStatus[] = [
 
 export type InvitationRow = Tables["family_invite"] & { token: string; status: FamilyInviteStatus };
 
-/** The class whose teacher invited still looks after the student, and goes on. */
-export const HOLDS = `(${isStillGiven("family_invite")} AND EXISTS (
-  SELECT 1 FROM home_class AS invited JOIN class AS inviting USING (class_id)
-  WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND archive_date IS NULL))`;
+/**
+ * The running class by which an invitation holds: the one whose teacher sent it, as long as it looks after the student, or another
+ * of its school to which they have gone since. One where they had been all along is none of that: its teacher hasn't invited
+ * anybody, and whoever has may have taken them out because the mail went to the wrong address.
+ */
+const PRESENT_CLASS = `(
+  SELECT class_id FROM home_class JOIN class_student USING (class_id, person_id) JOIN class AS present USING (class_id)
+  WHERE person_id = student_id AND archive_date IS NULL AND (class_id = family_invite.class_id
+    OR join_date > family_invite.create_date
+      AND org_id = (SELECT org_id FROM class AS inviting WHERE inviting.class_id = family_invite.class_id))
+  ORDER BY class_id = family_invite.class_id DESC, join_date DESC LIMIT 1)`;
+
+export const HOLDS = `(${isStillGiven("family_invite")} AND ${PRESENT_CLASS} IS NOT NULL)`;
 
 /** By what teachers know, or what families hold. An invitation that has ended reads as revoked. */
 export function findInvitation(
@@ -32,12 +41,14 @@ export function findInvitation(
   key: "family_invite_id" | "token",
   value: string,
 ): InvitationRow | undefined {
-  const row = db.get<InvitationRow & { holds: number }>(
-    `SELECT *, ${HOLDS} AS holds FROM family_invite WHERE ${key} = @value`,
+  const found = db.get<InvitationRow & { holds: number; present_class: string | null }>(
+    `SELECT *, ${HOLDS} AS holds, ${PRESENT_CLASS} AS present_class FROM family_invite WHERE ${key} = @value`,
     { value },
   );
-  if (!row) return undefined;
-  return row.status === PENDING && !row.holds ? { ...row, status: REVOKED } : row;
+  if (!found) return undefined;
+  const { holds, present_class, ...row } = found;
+  const status = row.status === PENDING && !holds ? REVOKED : row.status;
+  return { ...row, class_id: present_class ?? row.class_id, status };
 }
 
 /**
