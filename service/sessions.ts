@@ -69,7 +69,9 @@ export function findSession(service: Service, token: string, address?: string): 
   const row = heldSession(service, token);
   if (!row) return null;
   noteUse(service, row, address);
-  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method, address };
+  // A learning platform goes on opening what a code for home has opened there once.
+  const method = row.home_code ? "home_learning" : row.method;
+  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method, address };
   return row.person_id
     ? { kind: "person", personId: row.person_id, ...common }
     : { kind: "class", classId: row.class_id!, ...common };

@@ -283,6 +283,43 @@ test("a child who leaves the class leaves its blog with their name and their own
   expect(await look()).toEqual(there);
 });
 
+test("who doesn't see classmates' work in the journal reads it on the blog as everybody does", async () => {
+  const [own, classmates] = [demoItemId(1), demoItemId(2)];
+  const words = "What we say among us";
+  for (const item_id of [own, classmates]) {
+    await teacher.post("/api/item/add_comment", { item_id, comment_text: words });
+  }
+  const [atSchool, atHome] = [kivora.as("person.amara"), kivora.as("person.amara", "home_learning")];
+  const reads = async (caller: Caller, item_id: string) => {
+    const { item } = (await caller.get("/api/class/blog/public/get_item", { item_id })).response;
+    return [
+      JSON.stringify(item.comments).includes(words),
+      item.permissions.can_like,
+      item.permissions.can_comment,
+    ];
+  };
+  expect(await reads(atSchool, classmates)).toEqual([true, true, true]);
+  expect(await reads(atHome, own)).toEqual([true, true, true]);
+  expect(await reads(atHome, classmates)).toEqual([false, false, true]);
+  const comment = { item_id: classmates, comment_text: "I saw it, too" };
+  expect((await atHome.post("/api/class/blog/public/add_comment", comment)).outcome).toBe("OK");
+
+  const { blog_id } = service.db.get<{ blog_id: string }>(
+    "SELECT blog_id FROM blog WHERE subdomain = @protected",
+    DEMO_BLOGS,
+  )!;
+  const open = async (caller: Caller) =>
+    (await caller.get("/api/class/blog/public/feed", { blog_id })).outcome;
+  const student = service.db.column(
+    "SELECT person_id FROM class_student WHERE class_id = @readingClub",
+    DEMO,
+  )[0]!;
+  expect([await open(kivora.as(student)), await open(kivora.as(student, "home_learning"))]).toEqual([
+    "OK",
+    404,
+  ]);
+});
+
 test("a blog that is off or unknown says so", async () => {
   expect((await ask("get_dashboard_info", {}, "nobody")).error?.error_message).toMatch(/no blog/);
   await teacher.post("/api/class/edit", { class_id: DEMO.readingClub, blog_enabled: "false" });

@@ -6,7 +6,7 @@ import type {
   BlogStudentsReply,
 } from "../../src/core/records/blog";
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
-import type { ItemRow } from "../access/posts";
+import type { ItemRow, Viewer } from "../access/posts";
 import { presentBlog, type BlogRow } from "../classes/blogs/class_blog";
 import { DAY, daysOf } from "../days";
 import type { ApiRequest } from "../http/api";
@@ -22,8 +22,8 @@ import { FIRST_NAME } from "../people/rows";
 import type { Service } from "../service";
 import { blogOfClass, readBlog, type Reading } from "./readers";
 
-const wholeBlog = (request: ApiRequest, { blog, viewer }: Reading): Scope =>
-  blogScope(request, blog.class_id, viewer).whole!;
+const wholeBlog = (request: ApiRequest, { blog, viewerOf }: Reading): Scope =>
+  blogScope(request, blog.class_id, viewerOf).whole!;
 
 function presentPublicBlog(service: Service, row: BlogRow): BlogRecord {
   return { ...presentBlog(service, row), show_student_names: true, num_visits: row.num_visits };
@@ -32,7 +32,7 @@ function presentPublicBlog(service: Service, row: BlogRow): BlogRecord {
 export function blogFeed(request: ApiRequest): JournalFeedPage & { dashboard_info?: object } {
   const { service, parameters } = request;
   const reading = readBlog(request);
-  const scope = onDay(request, blogScope(request, reading.blog.class_id, reading.viewer));
+  const scope = onDay(request, blogScope(request, reading.blog.class_id, reading.viewerOf));
   return {
     items: readPage(request, scope, { isOnBlog: true }),
     ...(parameters.flag("include_dashboard") && {
@@ -77,7 +77,7 @@ export function blogPost(request: ApiRequest): { item: ItemRecord } {
 }
 
 /** Who knows the id of a post sees it here only while it is on a blog that they may read. */
-export function postOnBlog(request: ApiRequest): Reading & { item: ItemRow } {
+export function postOnBlog(request: ApiRequest): { item: ItemRow; viewer: Viewer } {
   const { db, parameters } = request;
   const item = itemRow(db, parameters.text("item_id"));
   const blog = item && blogOfClass(db, item.class_id);
@@ -89,7 +89,7 @@ export function postOnBlog(request: ApiRequest): Reading & { item: ItemRow } {
     itemId: item.item_id,
   });
   if (!isShown) throw notShown();
-  return { ...reading, item };
+  return { item, viewer: reading.viewerOf(item) };
 }
 
 function notShown(): ServiceError {

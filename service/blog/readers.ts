@@ -1,10 +1,12 @@
 import { BLOG_ERRORS } from "../../src/core/records/classes";
-import { viewersOf, type Viewer } from "../access/posts";
-import { blogRow, type BlogRow } from "../classes/blogs/class_blog";
+import { whyNotComment } from "../access/comments";
+import { SEES, viewersOf, viewerValues, type Viewer } from "../access/posts";
+import { blogRow, presentBlog, type BlogRow } from "../classes/blogs/class_blog";
 import { isBlogOff } from "../classes/blogs/connections";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone, invalidSession, ServiceError } from "../http/errors";
+import type { Scope } from "../journal/scopes";
 import type { Session } from "../rights";
 import { classSettings } from "../people/class_settings";
 import { classRow } from "../people/rows";
@@ -13,10 +15,10 @@ import { isBlogToken } from "./password";
 
 /** Blogs have two kinds of readers: classes read them in the app, everybody else on the blog's own page. */
 
-/** A blog, and as what somebody sees its posts. */
+/** A blog, and as what somebody sees each of its posts. */
 export interface Reading {
   blog: BlogRow;
-  viewer: Viewer;
+  viewerOf: Scope["viewerOf"];
 }
 
 /** The blog that the request names, once whoever asks may read it. */
@@ -52,10 +54,11 @@ function readInPublic(request: ApiRequest, named: BlogRow | undefined): Reading 
   if (!isBlogToken(request, blog)) {
     throw new ServiceError(BLOG_ERRORS.passwordChanged, "This blog requires a password.");
   }
-  return { blog, viewer: { ...publicViewer(request, blog), blogPermissions: permissionsOn(blog) } };
+  const viewer = { ...publicViewer(request, blog), blogPermissions: permissionsOn(blog) };
+  return { blog, viewerOf: () => viewer };
 }
 
-function permissionsOn({ comments_enabled, password_enabled }: BlogRow): Viewer["blogPermissions"] {
+function permissionsOn({ comments_enabled, password_enabled }: BlogRow) {
   // A link to a post opens it without the password.
   return { can_comment: Boolean(comments_enabled), can_share: !password_enabled };
 }
@@ -66,22 +69,39 @@ function publicViewer({ db }: ApiRequest, { class_id }: BlogRow): Viewer {
 }
 
 function readInApp(request: ApiRequest, blog: BlogRow | undefined): Reading {
-  const { db, session } = request;
+  const { service, db, session } = request;
   if (!session) throw invalidSession();
   if (!blog) throw gone("This blog no longer exists.");
-  if (!seesClass(db, session, blog.class_id)) {
-    checkConnection(request, session, blog);
-    return { blog, viewer: publicViewer(request, blog) };
-  }
-  if (isBlogOff(db, blog) && !managesClass(db, session.personId, blog.class_id)) {
+  if (!seesClass(db, session, blog.class_id)) checkConnection(request, session, blog);
+  else if (isBlogOff(db, blog) && !managesClass(db, session.personId, blog.class_id)) {
     throw gone("Your class blog has not been enabled.");
   }
-  // Those of its own class keep their tools there.
+  // Somebody else may have found the code.
+  if (blog.password_enabled && session.method === "home_learning") {
+    const { url } = presentBlog(service, blog);
+    throw gone("This blog requires a password.", `Please enter it at ${url}`);
+  }
+  const reader = publicViewer(request, blog);
   const own = viewersOf(db, session, blog.class_id).find(({ relation }) =>
     ["manager", "student"].includes(relation),
   );
-  const viewer = own ? { ...own, blogPermissions: permissionsOn(blog) } : publicViewer(request, blog);
-  return { blog, viewer };
+  return { blog, viewerOf: own ? ownViewerOf(db, blog, own, reader) : () => reader };
+}
+
+/**
+ * Those of its own class keep their tools there. But students who don't see each other's work in the journal read that of their
+ * classmates as everybody does: families have written below it.
+ */
+function ownViewerOf(db: Database, blog: BlogRow, own: Viewer, reader: Viewer): Reading["viewerOf"] {
+  const viewer = { ...own, blogPermissions: permissionsOn(blog) };
+  const blogPermissions = { can_comment: !whyNotComment(viewer), can_share: false };
+  const inJournal = new Set(
+    db.column(
+      `SELECT item_id FROM item WHERE item.class_id = @classId AND item.is_on_blog = 1 AND ${SEES[own.relation]}`,
+      { classId: blog.class_id, ...viewerValues(own) },
+    ),
+  );
+  return ({ item_id }) => (inJournal.has(item_id) ? viewer : { ...reader, blogPermissions });
 }
 
 /** One of the reader's classes has connected to it, and knows the password of today. */

@@ -69,14 +69,10 @@ export function presentItems(
   const namedOnBlog = related.people("blog_person", "1");
   const likesOf = related.people("item_like", "like_date");
   const seenOf = related.people("item_seen", "seen_date");
-  // A class may keep its folders to itself: "Extra help" says something of each child in it.
-  const onlyShown =
-    viewerOf(items[0]!).relation === "public"
-      ? "WHERE class_id IN (SELECT class_id FROM blog WHERE show_folders)"
-      : "";
-  const foldersOf = related.by<Omit<ClassFolder, "count"> & { item_id: string }>(
-    `SELECT item_id, tag_id, tag_name, tag_color FROM chosen
-     JOIN item_tag USING (item_id) JOIN class_tag USING (tag_id) ${onlyShown} ORDER BY folded(tag_name)`,
+  const foldersOf = related.by<Omit<ClassFolder, "count"> & { item_id: string; is_public: number }>(
+    `SELECT item_id, tag_id, tag_name, tag_color,
+       class_id IN (SELECT class_id FROM blog WHERE show_folders) AS is_public FROM chosen
+     JOIN item_tag USING (item_id) JOIN class_tag USING (tag_id) ORDER BY folded(tag_name)`,
   );
   const skillsOf = related.by<{ item_id: string; skill_id: string; name: string; score: number }>(
     `SELECT item_id, skill_id, coalesce(nullif(name, ''), code) AS name, score FROM chosen
@@ -104,11 +100,10 @@ export function presentItems(
       item,
       people.map(({ person_id }) => person_id),
     );
-    const folders = foldersOf(item_id).map(({ tag_id, tag_name, tag_color }) => ({
-      tag_id,
-      tag_name,
-      tag_color,
-    }));
+    // A class may keep its folders to itself: "Extra help" says something of each child in it.
+    const folders = foldersOf(item_id)
+      .filter(({ is_public }) => is_public || viewer.relation !== "public")
+      .map(({ tag_id, tag_name, tag_color }) => ({ tag_id, tag_name, tag_color }));
     const skills = isManager ? skillsOf(item_id) : [];
     return {
       ...presentContent(service, item, pagesOf(item_id), detail),

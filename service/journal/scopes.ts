@@ -13,7 +13,7 @@ import { teachersFolder } from "./teachers_folders";
 export interface Scope {
   condition: string;
   values: Values;
-  viewerOf(item: Pick<ItemRow, "class_id">): Viewer;
+  viewerOf(item: Pick<ItemRow, "item_id" | "class_id">): Viewer;
   /** Which of them the viewer teaches: of those alone they may ask for a teachers' folder, or for a group of students. */
   managed?: string;
   /** The same without the filters of the request. */
@@ -150,11 +150,11 @@ export function archivedScope(request: ScopeRequest<PersonSession>): Scope {
 }
 
 /** What stands on the blog of a class. */
-export function blogScope(request: FilterRequest, classId: string, viewer: Viewer): Scope {
+export function blogScope(request: FilterRequest, classId: string, viewerOf: Scope["viewerOf"]): Scope {
   const scope: Scope = {
     condition: `item.class_id = @classId AND ${SEES.public}`,
     values: { classId },
-    viewerOf: () => viewer,
+    viewerOf,
   };
   return filtered(request, scope, ["student", "folder"]);
 }

@@ -223,7 +223,9 @@ test("a student who came with a code for home is known as long as the code opens
     }
   };
   await connect();
-  const { user_token } = (await launch(course)).response.login_response;
+  const { user_token, person } = (await launch(course)).response.login_response;
+  // It opens no more there than it does at home.
+  expect(person.is_home_learning_session).toBe(true);
   const hears = () => isStillOpen(service, user_token);
   expect(hears()).toBe(true);
   const endCodes = () => service.db.remove("home_code", { person_id: "person.hana" });
