@@ -202,26 +202,20 @@ test("an invitation is sent again, deleted by its teacher, and ends with the cla
   expect(revoked.outcome).toBe(400);
 });
 
-test.each<
-  [where: string, org_id: string, joins: "before" | "after", archive_date: number | null, status: string]
->([
-  ["has gone on to another class of the school", DEMO.school, "after", null, "pending"],
-  ["is only where they were all along", DEMO.school, "before", null, "revoked"],
-  ["has gone to another school", DEMO.school2, "after", null, "revoked"],
-  ["has gone to a class that has ended", DEMO.school, "after", 1, "revoked"],
-])("the invitation of a student who %s: %s", async (where, org_id, joins, archive_date, status) => {
-  const [class_id, student_id, email] = [
-    `class.${where}`,
-    `person.${where}`,
-    `${joins}-${service.now()}@mail.test`,
-  ];
+test.each<[where: string, status: string, org_id: string, wait: number, archive_date?: number]>([
+  ["has gone on to another class of the school", "pending", DEMO.school, 60],
+  ["is only where they were all along", "revoked", DEMO.school, -60],
+  ["has gone to another school", "revoked", DEMO.school2, 60],
+  ["has gone to a class that has ended", "revoked", DEMO.school, 60, 1],
+])("the invitation of a student who %s: %s", async (where, status, org_id, wait, archive_date) => {
+  const [class_id, student_id] = [`class.${where}`, `person.${where}`];
+  const email = `${where.replaceAll(" ", "-")}@mail.test`;
   db.put("class", { class_id, org_id, class_name: "Owls", archive_date, create_date: 0 });
   db.put("class_member", { class_id, person_id: DEMO.twoSchools, role: "teacher", join_date: 0 });
   db.put("person", { person_id: student_id, first_name: "Kit", display_name: "Kit", create_date: 0 });
   addStudents(service, DEMO.room12, [student_id]);
-  if (joins === "before") addStudents(service, class_id, [student_id]);
   await invite(student_id, email);
-  if (joins === "after") addStudents(service, class_id, [student_id]);
+  addStudents({ ...service, now: () => service.now() + wait }, class_id, [student_id]);
   await teacher.post("/api/class/remove_student", { ...room12, student_id });
   const link = { family_invite_id: idIn(email) };
   const held = async () => (await visitor.get("/api/invite/family/get", link)).response.status;
