@@ -45,7 +45,7 @@ export function completeSchema(database: SQLite.Database, schemas: string[]): vo
     dropAround(database, isOutdated);
     for (const schema of schemas) database.exec(schema);
     // What is done to older rows once, and would be wrong for new ones, asks for an earlier version.
-    database.pragma("user_version = 2");
+    database.pragma("user_version = 3");
   })();
 }
 

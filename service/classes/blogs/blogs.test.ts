@@ -115,6 +115,13 @@ test("a class reads another one's blog while it is connected and knows the passw
   expect([await open(published.item_id), await open(unpublished.item_id)]).toEqual(["OK", 404]);
   await neighbour.post("/api/class/connected_blogs/remove", { ...harbour, blog_id: blog.id });
   expect([(await feed(student)).outcome, await open(published.item_id)]).toEqual([404, 404]);
+
+  // Who connects while it is open gives no password, and hasn't known it when it is asked for again.
+  await edit({ password_enabled: "0" });
+  await connect();
+  expect((await feed(student)).outcome).toBe("OK");
+  await edit({ password_enabled: "1" });
+  expect((await feed(student)).outcome).toBe(705);
   await edit({ password_enabled: "0" });
 });
 

@@ -65,7 +65,9 @@ export function connectBlog(request: ApiRequest<PersonSession>): void {
   if (!row || isBlogOff(db, row)) throw gone("This blog no longer exists.");
   if (row.class_id === class_id) throw refused("This is the blog of your own class.");
   checkPassword(request, row);
-  const { blog_id, password_version } = row;
+  const { blog_id } = row;
+  // Nobody has asked for the password of an open blog, which may be protected again with the same one.
+  const password_version = row.password_enabled ? row.password_version : 0;
   db.put("connected_blog", { class_id, blog_id, password_version, connect_date: service.now() });
 }
 

@@ -29,8 +29,12 @@ END;
 CREATE TABLE IF NOT EXISTS connected_blog (
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
   blog_id TEXT NOT NULL REFERENCES blog ON DELETE CASCADE,
+  -- Of the password that the class has given; 0 where there was none.
   password_version INTEGER NOT NULL,
   connect_date REAL NOT NULL,
   PRIMARY KEY (class_id, blog_id)
 );
 CREATE INDEX IF NOT EXISTS connected_blog_blog ON connected_blog (blog_id);
+-- Older databases don't say who has given one to a blog that is open now.
+UPDATE connected_blog SET password_version = 0 WHERE (SELECT user_version FROM pragma_user_version) < 3
+  AND blog_id IN (SELECT blog_id FROM blog WHERE NOT password_enabled);
