@@ -207,6 +207,42 @@ test("what they may do", async () => {
   expect(await permissions(felix, draft)).toContain("edit_item");
 });
 
+test("links that children and families share end with them, and while families may not share", async () => {
+  const item = await by("felix");
+  const allowSharing = (isAllowed: 0 | 1) =>
+    db.run(
+      `UPDATE class SET settings = json_set(settings, '$.parent_item_sharing_enabled', json(@isAllowed))
+       WHERE class_id = @class_id`,
+      { ...room12, isAllowed: isAllowed ? "true" : "false" },
+    );
+  const linkOf = async (caller: Caller): Promise<string | undefined> =>
+    (await caller.get("/api/item_v2", { item_id: item.item_id })).response.item.share_token;
+  const people = [teacher, felix, kivora.as(DEMO.family)];
+  allowSharing(1);
+  const links = await Promise.all(people.map(linkOf));
+  const areOpen = () =>
+    Promise.all(
+      links.map(async (share_token) => {
+        const { outcome, response } = await visitor.get("/api/item_v2", {
+          item_id: item.item_id,
+          share_token,
+        });
+        // Whoever has come by a link can give on no other.
+        return outcome === "OK" && response.item.share_token === share_token;
+      }),
+    );
+  expect(await areOpen()).toEqual([true, true, true]);
+  allowSharing(0);
+  expect(await areOpen()).toEqual([true, false, false]);
+  expect([await linkOf(felix), await linkOf(teacher)]).toEqual([undefined, links[0]]);
+  allowSharing(1);
+  db.run("UPDATE family SET approved = 0 WHERE parent_id = @family", DEMO);
+  expect(await areOpen()).toEqual([true, true, false]);
+  db.run("UPDATE family SET approved = 1 WHERE parent_id = @family", DEMO);
+  db.run("DELETE FROM item_person WHERE item_id = @item_id", { item_id: item.item_id });
+  expect(await areOpen()).toEqual([true, false, false]);
+});
+
 /** Every way to change a post, and who gets through: the same three people, whatever the page shows them. */
 const CHANGES: [path: string, params: object, admitted: string][] = [
   ["/api/item/add_like", {}, "teacher classmate family"],

@@ -95,6 +95,8 @@ export interface Viewer {
   isKnown: boolean;
   classRow?: ClassRow;
   settings: ClassSettings;
+  /** By which a visitor has come. */
+  shareToken?: string;
   /** For whoever reads a post on the blog. Classes that are connected to it only read. */
   blogPermissions?: Pick<ItemPermissions, "can_comment" | "can_share">;
 }
@@ -173,8 +175,8 @@ export function viewerOfItem(
     const relation = roleInActivityPost(db, session, item);
     if (relation) viewers.push({ ...other, relation, isKnown: false });
   }
-  if (shareToken && shareToken === item.share_token)
-    viewers.push({ ...other, relation: "visitor", isKnown: false });
+  if (shareToken && opens(db, item, shareToken, other.settings))
+    viewers.push({ ...other, relation: "visitor", isKnown: false, shareToken });
   if (shareToken === blogShareToken(item) && row && isOpenBlog(db, row, other.settings))
     viewers.push({ ...other, relation: "public", isKnown: false });
   return viewers.find((viewer) =>
@@ -185,9 +187,37 @@ export function viewerOfItem(
   );
 }
 
-/** In links that readers of a blog share. They end when the post leaves the blog, which those of the class don't. */
+type SharedItem = Pick<ItemRow, "item_id" | "class_id" | "share_token">;
+
+/** By which others open the post if this viewer gives them its link. */
+export function shareTokenOf({ relation, personId, shareToken }: Viewer, item: SharedItem): string {
+  if (relation === "visitor") return shareToken!;
+  if (relation === "public") return blogShareToken(item);
+  return relation === "student" || relation === "family" ? ownShareToken(item, personId!) : item.share_token;
+}
+
+/** In links that readers of a blog share. They end when the post leaves the blog, which those of teachers don't. */
 export function blogShareToken({ share_token }: Pick<ItemRow, "share_token">): string {
   return hashToken(`blog ${share_token}`);
+}
+
+/** In links that a student or somebody of their family shares. They end with them, and rest while families may not share. */
+function ownShareToken({ share_token }: SharedItem, personId: string): string {
+  return hashToken(`${personId} ${share_token}`);
+}
+
+function opens(db: Database, item: SharedItem, shareToken: string, settings: ClassSettings): boolean {
+  if (shareToken === item.share_token) return true;
+  if (!settings.parent_item_sharing_enabled) return false;
+  const { item_id, class_id } = item;
+  const people = db.column(
+    `SELECT person_id FROM item_person JOIN class_student USING (person_id)
+     WHERE item_id = @item_id AND class_id = @class_id
+     UNION SELECT parent_id FROM item_person JOIN family_class ON child_id = person_id JOIN class USING (class_id)
+     WHERE item_id = @item_id AND class_id = @class_id AND ${IS_OPEN_TO_FAMILIES}`,
+    { item_id, class_id },
+  );
+  return people.some((personId) => ownShareToken(item, personId) === shareToken);
 }
 
 function isOpenBlog(db: Database, { class_id, archive_date }: ClassRow, settings: ClassSettings): boolean {

@@ -6,7 +6,7 @@ import {
   type SkillAssessment,
 } from "../../src/core/records/item";
 import type { ClassFolder } from "../../src/core/records/class_info";
-import { blogShareToken, permissionsFor, type ItemRow, type Viewer } from "../access/posts";
+import { permissionsFor, shareTokenOf, type ItemRow, type Viewer } from "../access/posts";
 import { SKILL_COLORS } from "../people/class_settings";
 import { photoUrl } from "../people/icons";
 import { list } from "../http/record_list";
@@ -152,13 +152,11 @@ export function presentItem(
   return presentItems(service, [item], () => viewer, { isOnBlog, ...detail })[0]!;
 }
 
-function shareTokenFor(
-  { relation }: Viewer,
-  { can_share }: ItemPermissions,
-  item: ItemRow,
-): string | undefined {
-  if (relation === "public") return can_share ? blogShareToken(item) : undefined;
-  return can_share || relation === "visitor" ? item.share_token : undefined;
+/** Children save and print their work also where only teachers may share it. */
+function shareTokenFor(viewer: Viewer, { can_share }: ItemPermissions, item: ItemRow): string | undefined {
+  const { relation, settings } = viewer;
+  const mayShare = can_share && (relation !== "student" || settings.parent_item_sharing_enabled);
+  return mayShare || relation === "visitor" ? shareTokenOf(viewer, item) : undefined;
 }
 
 function presentPlace({ classRow, settings }: Viewer) {

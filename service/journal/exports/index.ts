@@ -1,7 +1,7 @@
 import { Readable } from "node:stream";
 import QRCode from "qrcode";
 import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
-import { viewerOfItem, type ItemRow } from "../../access/posts";
+import { shareTokenOf, viewerOfItem } from "../../access/posts";
 import { startTask } from "../../core/tasks";
 import { daysOf } from "../../days";
 import { offerFile } from "../../files/unused_files";
@@ -10,7 +10,6 @@ import { gone, ServiceError } from "../../http/errors";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { classRow, personRow } from "../../people/rows";
 import { isFamilyOf, managesClass } from "../../people/rights";
-import type { Service } from "../../service";
 import { itemRow, permittedItem } from "../items";
 import { presentItem } from "../presenters";
 import { classScope, skillScope, type Scope } from "../scopes";
@@ -117,13 +116,13 @@ export async function archiveOf(
 /** The picture of a code that leads to the post. */
 export async function itemQrCode(request: ApiRequest<Session>): Promise<{ s3_url: string }> {
   const { service } = request;
-  const { item } = permittedItem(request, "can_share");
-  const picture = await QRCode.toBuffer(shareAddress(service, item), { margin: 2, width: 600 });
+  const { item, viewer } = permittedItem(request, "can_share");
+  const { item_id } = item;
+  // Also where families may not share: classmates and those who are signed in see the post anyway.
+  const link = new URLSearchParams({ item_id, share_token: shareTokenOf(viewer, item), mode: "share" });
+  const address = `${service.pageOrigin}/pages/shared_item?${link}`;
+  const picture = await QRCode.toBuffer(address, { margin: 2, width: 600 });
   return { s3_url: await offerFile(request, "png", Readable.from([picture])) };
-}
-
-function shareAddress({ pageOrigin }: Service, { item_id, share_token }: ItemRow): string {
-  return `${pageOrigin}/pages/shared_item?${new URLSearchParams({ item_id, share_token, mode: "share" })}`;
 }
 
 /** Kivora's own scanner opens the post in the app. */

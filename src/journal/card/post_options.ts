@@ -104,6 +104,7 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
     can("can_share") &&
       card.isApproved &&
       !item.is_teacher_private &&
+      item.share_token !== undefined &&
       !isIOS && { title: t("moreOptionsMenu:shareItem"), onClick: () => void shareItem(card) },
   ];
   return options.filter((option) => typeof option === "object");
