@@ -435,13 +435,22 @@ test("on a phone Back closes what is open, one thing after the other", async ({ 
   expect(new URL(page.url()).pathname).toMatch(/^\/c\/?$/);
 });
 
-test("a parent who adds people to their conversation is offered no classes, of which they have none", async ({
+test("a parent adds people to their conversation, but no classes, and silences nobody", async ({
   kivora,
 }) => {
   kivora.service.db.run("UPDATE conversation_person SET is_owner = 1 WHERE person_id = @family", DEMO);
   const page = await openAs(kivora, "family", "/c", SMALL_PHONE);
   await row(page, "Class photo").click();
   await page.getByTestId(":msg_open_convo_info_drawer").click();
+  await page.getByTestId(":msg-type-header").waitFor();
+  expect(await page.getByTestId(":edit-conversation-type").count()).toBe(0);
+  await page.getByTestId(":msg-person-recipient-menu-btn").first().click();
+  const block = page.getByText("Block Priya Raghunathan");
+  await block.waitFor();
+  expect(await page.getByTestId(":msg-remove-audience-btn").count()).toBe(0);
+  await page.goBack();
+  await block.waitFor({ state: "hidden" });
+
   await page.getByTestId(":add-conversation-recipients-btn").click();
   await page.getByTestId(":msg-recipient-input").waitFor();
   expect(await page.getByRole("button", { name: "Add Classes" }).count()).toBe(0);

@@ -3,7 +3,7 @@ import { Refusal } from "../graphql/schema";
 import { auditorOf, mayAudit, readerOf } from "./audit";
 import { tellOfRemoval, visibleConversation } from "./messages";
 import { findPerson, mayBlock, mayLookUp } from "./people";
-import { permissionsIn, type ConversationPermissions } from "./permissions";
+import { mayRemove, permissionsIn, type ConversationPermissions } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentConversation } from "./present_conversation";
 import { tellOfReader } from "./readers";
@@ -60,7 +60,10 @@ interface TypeInput {
 }
 
 export function updateIsClosedToGroup(viewer: Viewer, { conversationId, isClosedToGroup }: TypeInput) {
-  permitted(viewer, conversationId, "canEditConversationAudiences");
+  const row = permitted(viewer, conversationId, "canEditConversationAudiences");
+  if (isClosedToGroup && !permissionsIn(viewer, row).canModerate) {
+    throw new Refusal("NotAllowed", "Only teachers and administrators can make an announcement of it.");
+  }
   viewer.db.change("conversation", { conversation_id: conversationId, is_closed_to_group: isClosedToGroup });
   return changed(viewer, "UpdateConversationIsClosedToGroupPayload", conversationId);
 }
@@ -165,6 +168,13 @@ export function removeRecipients(viewer: Viewer, input: RecipientsInput) {
   const row = permitted(viewer, conversationId, "canEditConversationAudiences");
   const before = audienceOf(db, row);
   const { people, classes } = tidyRecipients(viewer, input);
+  if (
+    !people.every((id) => mayRemove(viewer, row, id)) ||
+    (classes.length && !permissionsIn(viewer, row).canModerate)
+  ) {
+    const words = "Only teachers and administrators can remove somebody who has written here.";
+    throw new Refusal("NotAllowed", words);
+  }
   db.transaction(() => {
     for (const personId of people) {
       db.remove("conversation_person", { conversation_id: conversationId, person_id: personId });

@@ -229,7 +229,10 @@ export function removeMessage(viewer: Viewer, messageId: string) {
   const before = visibleMessage(viewer, messageId);
   if (!before.is_removed) {
     if (!permissionsOn(viewer, before, conversationRow(db, before.conversation_id)!).canRemove) {
-      throw new Refusal("NotAllowed", "Only its author and the owners can remove a message.");
+      throw new Refusal(
+        "NotAllowed",
+        "Only its author and the teachers who own the conversation can remove a message.",
+      );
     }
     db.transaction(() => {
       // Administrators who are asked to look into something still find what was said.

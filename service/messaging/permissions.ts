@@ -13,6 +13,7 @@ export interface ConversationPermissions {
   canEditConversationLabel: boolean;
   canEditConversationAudiences: boolean;
   canEditOwnership: boolean;
+  canModerate: boolean;
   canUpdateReadStatus: boolean;
   canViewMessageHistory: boolean;
   canViewArchivedFreeClassWarning: boolean;
@@ -45,12 +46,40 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
       // Nobody else may be let into what two people have written to each other.
       canEditConversationAudiences: canChange && (Boolean(row.is_closed_to_group) || size > 2),
       canEditOwnership: canChange,
+      canModerate: !isAuditor && moderates(viewer, row.conversation_id),
       canUpdateReadStatus: !isAuditor,
       canViewMessageHistory: isAuditor || (isTheirs && isStaff),
       canViewArchivedFreeClassWarning: isOfArchivedClass,
       canScheduleMessage: canChange && isHeard && isStaff,
     };
   });
+}
+
+/**
+ * Whether the viewer owns it as one of the staff, also in the summer, when all their classes may be archived. Families and
+ * students own what they have begun, and could silence its teachers otherwise.
+ */
+function moderates(viewer: Viewer, conversationId: string): boolean {
+  const { db, personId } = viewer;
+  return viewer.once(
+    `moderates ${conversationId}`,
+    () =>
+      isOwner(db, personId, conversationId) &&
+      (viewer.isStaff || db.has("SELECT 1 FROM class_teacher WHERE person_id = @personId", { personId })),
+  );
+}
+
+/** Whether the viewer may take this person out: those who don't moderate only take back whoever hasn't written yet. */
+export function mayRemove(viewer: Viewer, row: ConversationRow, personId: string): boolean {
+  const { canEditConversationAudiences, canModerate } = permissionsIn(viewer, row);
+  return (
+    canEditConversationAudiences &&
+    (canModerate ||
+      !viewer.db.has(
+        "SELECT 1 FROM message WHERE conversation_id = @conversation_id AND author_id = @personId",
+        { conversation_id: row.conversation_id, personId },
+      ))
+  );
 }
 
 /** Where no teacher can answer any more, families and students may still write to each other. */
@@ -190,8 +219,7 @@ export function permissionsOn(viewer: Viewer, message: MessageRow, conversation:
   const isTheirs = message.author_id === viewer.personId && !viewer.isGuarded;
   return {
     canEdit: isTheirs && permissionsIn(viewer, conversation).canReply,
-    canRemove:
-      isTheirs || (!viewer.isGuarded && isOwner(viewer.db, viewer.personId, message.conversation_id)),
+    canRemove: isTheirs || (!viewer.isGuarded && moderates(viewer, message.conversation_id)),
   };
 }
 

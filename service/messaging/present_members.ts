@@ -1,7 +1,7 @@
 import type { ConversationRow } from "../access/conversations";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import type { PersonRow } from "../people/rows";
-import { seesEverybody } from "./permissions";
+import { mayRemove, seesEverybody } from "./permissions";
 import { classIdsOf, endedPlacesOf, isStaffPlace } from "./places";
 import { presentClass, presentPerson } from "./present_people";
 import type { Viewer } from "./viewer";
@@ -67,6 +67,7 @@ export function namedPeopleIn(
       person: () => presentPerson(viewer, person),
       isOwner: Boolean(person.is_owner),
       canBeOwner: () => Boolean(person.is_owner) || viewer.placesOf(person.person_id).some(isStaffPlace),
+      canBeRemoved: () => mayRemove(viewer, row, person.person_id),
       canView: Boolean(person.can_view),
       lastSeenMessageId: isWhole ? person.last_seen_message_id : undefined,
     })),

@@ -94,6 +94,34 @@ test("who may do what in a group of the teacher's", async () => {
   });
 });
 
+test("families lead what they have begun, but silence no teacher there", async () => {
+  const { conversationId } = await ask(rosa, documents.startConversation, {
+    isClosedToGroup: false,
+    personRecipients: [DEMO.teacher, DEMO.coteacher],
+    initialMessageContent: "Felix won't wear his coat.",
+  });
+  const { message_id } = addMessage(service, { conversationId, authorId: DEMO.teacher, content: "Again?" });
+  const { conversation } = await ask(rosa, documents.ConversationQuery, { conversationId });
+  expect(conversation.peopleConnection.edges.map(({ canBeRemoved }: any) => canBeRemoved)).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  const change = (document: string, more: object) => outcome(rosa, document, { conversationId, ...more });
+  const setType = (isClosedToGroup: boolean) =>
+    change(documents.updateConversationIsClosedToGroup, { isClosedToGroup });
+  const people = (id: string) => ({ personRecipients: [id] });
+  expect(await setType(true)).toBe("NotAllowed");
+  expect(await change(documents.removeConversationRecipients, people(DEMO.teacher))).toBe("NotAllowed");
+  expect(await outcome(rosa, documents.removeMessage, { messageId: message_id })).toBe("NotAllowed");
+
+  expect(await change(documents.addConversationRecipients, people(DEMO.coteacher))).toBe("yes");
+  // One from before.
+  service.db.change("conversation", { conversation_id: conversationId, is_closed_to_group: 1 });
+  expect(await setType(false)).toBe("yes");
+  expect(await change(documents.removeConversationRecipients, people(DEMO.coteacher))).toBe("yes");
+});
+
 test("only owners write in an announcement, and its readers don't see each other", async () => {
   const conversationId = DEMO_CONVERSATIONS.announcement;
   const view = async (caller: Caller) => {

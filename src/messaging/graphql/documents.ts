@@ -142,7 +142,7 @@ export const ConversationPeoplePageQuery = conversationQuery(
   `peopleConnection(page: { first: 100, after: $peopleCursor }) {
     edges {
       __typename personId person { ...BasicPersonFieldsFragment canBlockUser canMessageUserForType }
-      canView isOwner canBeOwner lastSeenMessageId
+      canView isOwner canBeOwner canBeRemoved lastSeenMessageId
     }
     pageInfo { endCursor hasNextPage }
   }`,

@@ -42,7 +42,7 @@ const FRAGMENTS = [
   `fragment ConversationPermissionsFragment on Conversation {
     permissions {
       canAccessInfoDrawer canTurnOffReplies canReply canEditConversationLabel canEditConversationAudiences
-      canEditOwnership canUpdateReadStatus canViewMessageHistory canViewArchivedFreeClassWarning
+      canEditOwnership canModerate canUpdateReadStatus canViewMessageHistory canViewArchivedFreeClassWarning
       canScheduleMessage
     }
   }`,
@@ -54,7 +54,7 @@ const FRAGMENTS = [
   `fragment ConversationPeopleConnectionFragment on Conversation {
     ...ConversationPreviewPeopleConnectionFragment
     peopleConnection(page: { first: 100 }) {
-      edges { person { canBlockUser canMessageUserForType } isOwner canBeOwner lastSeenMessageId canView }
+      edges { person { canBlockUser canMessageUserForType } isOwner canBeOwner canBeRemoved lastSeenMessageId canView }
     }
   }`,
   `fragment ConversationPreviewClassesConnectionFragment on Conversation {

@@ -141,6 +141,7 @@ export interface PeopleEdge {
   canView?: boolean;
   isOwner?: boolean;
   canBeOwner?: boolean;
+  canBeRemoved?: boolean;
   lastSeenMessageId?: string | null;
 }
 
@@ -173,6 +174,8 @@ interface ConversationPermissions {
   canEditConversationLabel?: boolean;
   canEditConversationAudiences?: boolean;
   canEditOwnership?: boolean;
+  /** Only staff make an announcement of it, or take out whoever has written there. */
+  canModerate?: boolean;
   canUpdateReadStatus?: boolean;
   canViewMessageHistory?: boolean;
   canViewArchivedFreeClassWarning?: boolean;

@@ -82,7 +82,7 @@ const TypeSection = observer(function TypeSection({ conversation }: { conversati
             {isClosedToGroup
               ? t("messaging:announcementDescriptionMultiOwner")
               : t("messaging:groupChatDescription")}{" "}
-            {permissions?.canReply && (
+            {permissions?.canReply && (isClosedToGroup || permissions.canModerate) && (
               <Link testId=":edit-conversation-type" onClick={() => openTypeDialog({ conversation })}>
                 {t("messaging:conversationInfoDrawer.editConversationType")}
               </Link>

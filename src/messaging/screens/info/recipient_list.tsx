@@ -58,7 +58,8 @@ export const RecipientList = observer(function RecipientList({
       {recipients.map((recipient) => {
         const shared = {
           conversation,
-          canRemove: canEdit && recipients.length > 2 && recipient.id !== ownId,
+          canRemove:
+            canEdit && recipients.length > 2 && recipient.id !== ownId && mayRemove(conversation, recipient),
           goToConversation,
         };
         return recipient.recipientType === "person" ? (
@@ -70,6 +71,19 @@ export const RecipientList = observer(function RecipientList({
     </section>
   );
 });
+
+/** Families and students only take back whoever hasn't written yet, which may change while they look. */
+function mayRemove(
+  { permissions, messages }: Conversation,
+  recipient: PersonRecipient | GroupRecipient,
+): boolean {
+  return (
+    permissions?.canModerate === true ||
+    (recipient.recipientType === "person" &&
+      recipient.canBeRemoved &&
+      !messages.some(({ message }) => message.authorId === recipient.id))
+  );
+}
 
 /** Page after page, with a pause between them. */
 function useLoadAll({ id, peopleConnection, classesConnection }: Conversation): void {

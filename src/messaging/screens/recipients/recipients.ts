@@ -13,6 +13,7 @@ export interface PersonRecipient extends Person, Recipient {
   recipientType: "person";
   isOwner: boolean;
   canBeOwner: boolean;
+  canBeRemoved: boolean;
 }
 
 /** A class that the conversation goes to. */
@@ -30,11 +31,12 @@ export function personRecipients(
   const ownId = accountStore.authUser?.person_id;
   return (peopleConnection?.edges ?? [])
     .filter(({ personId, person }) => person && !(withoutSelf && personId === ownId))
-    .map(({ personId, person, isOwner, canBeOwner = false, canView }) => ({
+    .map(({ personId, person, isOwner, canBeOwner = false, canBeRemoved = false, canView }) => ({
       ...person,
       recipientType: "person",
       isOwner: isOwner ?? ownerIds?.includes(personId) ?? false,
       canBeOwner,
+      canBeRemoved,
       canView: isVisible(canView),
     }));
 }
