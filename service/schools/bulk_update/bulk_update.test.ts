@@ -452,6 +452,23 @@ test("a family member whose address was mistyped gets the mail at the right one,
   }
 });
 
+test("a list that ends a family's access says which students' codes still open the journal", async () => {
+  await change(
+    "family",
+    "First Name,Last Name,Email,Students\nLia,Roy,lia@home.test,person.felix; person.hana",
+  );
+  const [header, ...families] = await download("family");
+  const lia = families.find((line) => line.includes("lia@home.test"))!;
+  const warnings = async (line: string) => {
+    const { preview } = await upload("family", `${header}\n${line}`);
+    return preview.warnings.details?.map(({ message }) => message) ?? [];
+  };
+  expect(await warnings(lia.replace("FALSE", "TRUE"))).toEqual([
+    expect.stringContaining("journal: Felix Marchetti."),
+  ]);
+  expect(await warnings(lia.replace(/Hana [^;",]*/, ""))).toEqual([]);
+});
+
 test("no two new children of a class get the same picture", async () => {
   const names = Array.from({ length: 40 }, (_, id) => `Mia D${id}`);
   await change(

@@ -29,9 +29,9 @@ export const StudentFamilyList = observer(function StudentFamilyList({
   const remove = async (member: StudentFamilyMember) => {
     trackScreenEvent("clickRemoveFamilyMemberFromClass", "classSettings");
     const { person_id: parent_id, family_invite_id, display_name } = member;
-    const words = [`Remove ${display_name}?`, ...(family_invite_id ? [] : [t("families:homeCodeStays")])];
+    const effects = family_invite_id ? [] : [t("families:removalReach"), t("families:homeCodeStays")];
     const question = {
-      message: words.join("\n\n"),
+      message: [`Remove ${display_name}?`, ...effects].join("\n\n"),
       ok: "Remove Family Member",
       tone: "DANGER",
     } as const;

@@ -71,6 +71,17 @@ export const families: Model<typeof COLUMNS> = {
       );
     }
     const leaves = row.takeArchived();
+    const withCodes = (leaves ? children : removed).filter(({ id }) =>
+      db.has("SELECT 1 FROM home_code WHERE person_id = @id", { id }),
+    );
+    if (withCodes.length) {
+      const names = withCodes.map(({ display_name }) => display_name).join(", ");
+      row.warn(
+        leaves ? ARCHIVED : "Students",
+        "Home Learning Codes stay.",
+        `Those of these students still open the journal: ${names}. You can reset them in the student's settings.`,
+      );
+    }
     if (!row.before) row.note("", "New family member");
 
     row.apply = () => {

@@ -138,7 +138,8 @@ function actionsFor({
 }: RowProps & { invite: FamilyInvite }): MoreOptionsMenuAction[] {
   if (invite.status === InviteFamilyCreateError.ALREADY_CONNECTED) {
     const title = "Remove Family Member?";
-    const message = `The family member will lose access to this student's journal.\n\n${t("families:homeCodeStays")}`;
+    const loss = "The family member will lose access to this student's journal.";
+    const message = [loss, t("families:removalReach"), t("families:homeCodeStays")].join("\n\n");
     const remove = async () => {
       if (await ask({ title, message, ok: "Remove", tone: "DANGER" }))
         await controller.removeMember(family, invite);
