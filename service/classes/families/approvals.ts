@@ -13,7 +13,7 @@ import { presentClass } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { classRow, personRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
-import { allowManaging, isStudentOf, managesClass } from "../../people/rights";
+import { allowManaging, managesClass } from "../../people/rights";
 import { isSameText } from "../../secrets";
 
 export function pendingRequests(request: ApiRequest<PersonSession>): PendingParentApprovals {
@@ -46,7 +46,7 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
   const [classId, parentId, studentId] = [
     ...[parameters.text("class_id"), parameters.text("parent_id"), parameters.text("student_id")],
   ];
-  allow(managesClass(db, session.personId, classId) && isStudentOf(db, studentId, classId));
+  allow(managesClass(db, session.personId, classId));
   allowManaging(db, session.personId, studentId);
   const decision = parameters.number("approval_param");
   if (decision !== APPROVED && decision !== DECLINED) throw refused("Please approve or decline.");
@@ -65,7 +65,13 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
   });
   if (!parent || !link) return reply(false, "This request has been declined or taken back.");
   const { display_name: name } = parent;
-  if (link.approved) return reply(false, `${name} can see ${journal} already.`);
+  if (link.approved) {
+    const remedy =
+      decision === DECLINED
+        ? ` To end that, remove them under "Family Members" in the student's settings.`
+        : "";
+    return reply(false, `${name} can see ${journal} already.${remedy}`);
+  }
   const token = parameters.optionalText("token");
   if (token !== undefined && !isSameText(token, requestToken(service, { classId, ...pair }))) {
     throw gone("This link has ended.", "Please decide in the settings of your class.");

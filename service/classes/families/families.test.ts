@@ -288,10 +288,15 @@ test("with the class's link families choose their child, and a teacher lets them
   expect([first.succeed, first.message]).toEqual([true, "Ada Byron can now see Dylan Nguyen's journal."]);
   expect(await seesChild(linh, "person.dylan")).toBe(true);
   expect(outbox.to("linh@mail.test")!.subject).toBe("You can now see Dylan Nguyen's journal");
-  expect((await approve({ approval_param: 0 })).response.succeed).toBe(false);
+  const late = (await approve({ approval_param: 0 })).response;
+  expect([late.succeed, late.message]).toEqual([false, expect.stringContaining('under "Family Members"')]);
   expect(await seesChild(linh, "person.dylan")).toBe(true);
   const entries = (await invitesOf("person.dylan")).map(([name]) => name);
   expect([entries.includes("Ada Byron"), entries.includes("Linh@mail.test")]).toEqual([true, false]);
+  const dylan = { ...room12, person_id: "person.dylan" };
+  db.change("class_member", { ...dylan, leave_date: 1 });
+  expect((await approve({ token })).error?.error_title).toBe("This student isn't in your class any more.");
+  db.change("class_member", { ...dylan, leave_date: null });
 });
 
 test("families of a guest find their child in a club, too, and the teachers of the child's own class decide", async () => {
