@@ -95,13 +95,14 @@ function readInApp(request: ApiRequest, blog: BlogRow | undefined): Reading {
 function ownViewerOf(db: Database, blog: BlogRow, own: Viewer, reader: Viewer): Reading["viewerOf"] {
   const viewer = { ...own, blogPermissions: permissionsOn(blog) };
   const blogPermissions = { can_comment: !whyNotComment(viewer), can_share: false };
+  const amongReaders = { ...reader, blogPermissions };
   const inJournal = new Set(
     db.column(
       `SELECT item_id FROM item WHERE item.class_id = @classId AND item.is_on_blog = 1 AND ${SEES[own.relation]}`,
       { classId: blog.class_id, ...viewerValues(own) },
     ),
   );
-  return ({ item_id }) => (inJournal.has(item_id) ? viewer : { ...reader, blogPermissions });
+  return ({ item_id }) => (inJournal.has(item_id) ? viewer : amongReaders);
 }
 
 /** One of the reader's classes has connected to it, and knows the password of today. */
