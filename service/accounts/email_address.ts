@@ -1,9 +1,10 @@
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
+import { isAwaited } from "../people/awaited";
 import { presentAuthUser } from "../people/present_account";
 import { personRow } from "../people/rows";
 import type { Service } from "../service";
-import { confirmPassword } from "./passwords";
+import { confirmPassword, mailActivationLink } from "./passwords";
 import { redactEmail } from "./redact_email";
 import { accountSettingsPermissions } from "./settings_permissions";
 import { checkedEmail } from "./sign_up";
@@ -20,6 +21,12 @@ export async function updateEmail({ service, parameters, session }: ApiRequest<P
 export function changeEmail(service: Service, personId: string, typed: string, keptSessionId?: string): void {
   const { db } = service;
   if (personRow(db, personId)!.email?.toLowerCase() === typed.trim().toLowerCase()) return;
+  // The former one may be a stranger's, who hears nothing more: the mail that went there would open the school.
+  if (isAwaited(db, personId)) {
+    replaceWaysIn(service, personId, { email: checkedEmail(service, typed) });
+    mailActivationLink(service, personId);
+    return;
+  }
   // Those whom a roster has brought keep its address, and without a password nobody could sign in with another.
   allow(accountSettingsPermissions(db, personId).email === "editable");
   replaceEmail(service, personId, typed, keptSessionId);

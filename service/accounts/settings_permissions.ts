@@ -1,5 +1,6 @@
 import type { AccountSettingsPermissions } from "../../src/core/records/dashboard";
 import type { Database } from "../database/database";
+import { isAwaited } from "../people/awaited";
 import { rolesOf } from "../people/roles";
 import { personRow } from "../people/rows";
 import { requiresEmailCode } from "./two_factor";
@@ -50,7 +51,9 @@ export function accountSettingsPermissions(db: Database, personId: string): Acco
 /** What of it the administrators of a teacher's school may change. Messages about the teacher's own children aren't theirs. */
 export function managedTeacherPermissions(db: Database, teacherId: string): AccountSettingsPermissions {
   const own = accountSettingsPermissions(db, teacherId);
-  const { first_name, last_name, display_name, icon, email } = own;
+  const { first_name, last_name, display_name, icon } = own;
+  // Nobody else could put right what was mistyped when they were added.
+  const email = isAwaited(db, teacherId) ? "editable" : own.email;
   const { email_notifications, push_notifications, sms_notifications, product_updates } = own;
   const hasChildren = db.has("SELECT 1 FROM connected_family WHERE parent_id = @teacherId", { teacherId });
   return {

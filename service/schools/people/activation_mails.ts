@@ -4,13 +4,12 @@ import type { ApiRequest } from "../../http/api";
 import { gone } from "../../http/errors";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
+import { IS_AWAITED } from "../../people/awaited";
 
-/** Teachers of the school who have never come: whoever has, did so with a password, a roster or another service. */
 export function awaitedTeachers(db: Database, orgId: string): string[] {
   return db.column(
     `SELECT person_id FROM person_role JOIN person USING (person_id)
-     WHERE scope_id = @orgId AND role = 'teacher' AND email IS NOT NULL
-       AND password_hash IS NULL AND account_type IS NULL AND NOT email_verified`,
+     WHERE scope_id = @orgId AND role = 'teacher' AND ${IS_AWAITED}`,
     { orgId },
   );
 }

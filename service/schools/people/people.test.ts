@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import { SIGN_IN_ERRORS } from "../../../src/core/records/sign_in";
 import type { SchoolStudentPage } from "../../../src/core/records/school_tables";
-import { DEMO } from "../../people/demo";
+import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();
@@ -41,11 +42,27 @@ test.each<["get" | "post", name: string, params?: Record<string, string>]>([
 
 test("a new teacher gets a link to activate the account, and again until they have come", async () => {
   const teacher = { ...SCHOOL, first_name: " Uma ", last_name: "Reyes", email: "uma@home.test" };
-  const { response } = await admin.post("/api/org/create_org_teacher", teacher);
+  const { response } = await admin.post("/api/org/create_org_teacher", {
+    ...teacher,
+    email: "uma@hone.test",
+  });
   expect(response.teacher_obj).toMatchObject({
     display_name: "Uma Reyes",
     org_teaches_orgs_ids: [DEMO.school],
   });
+  // Mistyped at first.
+  const stranger = outbox.to("uma@hone.test")!.link!.split("/").at(-1);
+  const { person_id: teacher_id } = response.teacher_obj;
+  const corrected = { ...SCHOOL, teacher_id, email: teacher.email, admin_password: DEMO_PASSWORD };
+  expect((await admin.post("/api/org/update_teacher_settings", corrected)).response.email).toBe(
+    teacher.email,
+  );
+  const opened = await kivora.visitor.post("/api/auth/activate_org_account", {
+    password_token: stranger,
+    new_password: "long enough",
+    data_protection_requirements: "tos_and_privacy_policy",
+  });
+  expect(opened.outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
   const first = outbox.to("uma@home.test")!.link!;
   expect((await admin.post("/api/org/create_org_teacher", teacher)).outcome).toBe(409);
 
