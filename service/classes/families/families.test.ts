@@ -233,9 +233,10 @@ test.each<[where: string, status: string, org_id: string, wait: number, archive_
   expect(await held()).toBe("pending");
 });
 
-test("one press declines every invitation to an address, and ends what came of them", async () => {
-  for (const student of ["person.beatriz", "person.dylan"]) await invite(student, "busy@mail.test");
-  const [dylan, beatriz] = outbox.mails
+test("one press declines every open invitation to an address, and ends what came of its own", async () => {
+  const students = ["person.beatriz", "person.noor", "person.dylan"];
+  for (const student of students) await invite(student, "busy@mail.test");
+  const [dylan, , beatriz] = outbox.mails
     .filter(({ to }) => to === "busy@mail.test")
     .map(({ link }) => link!.split("/").at(-1)!);
   const { response } = await visitor.post("/api/invite/family/accept", {
@@ -243,15 +244,18 @@ test("one press declines every invitation to an address, and ends what came of t
     family_invite_id: beatriz,
   });
   const busy = kivora.as(response.person.person_id);
-  const decline = async (decline_all: string) => {
-    const params = { family_invite_id: dylan, decline_all };
+  const decline = async (decline_all: string, family_invite_id = dylan) => {
+    const params = { family_invite_id, decline_all };
     return (await visitor.post("/api/invite/family/decline", params)).response.studentNames;
   };
   // Teachers know the id, but not the mail.
   expect(await decline("all")).toBe("Dylan");
   expect(await seesChild(busy, "person.beatriz")).toBe(true);
   const { below } = outbox.mails.find(({ to, link }) => to === "busy@mail.test" && link?.endsWith(dylan!))!;
-  expect(await decline(below!.split("/").at(-1)!)).toBe("Beatriz");
+  const proof = below!.split("/").at(-1)!;
+  expect(await decline(proof)).toBe("Noor");
+  expect(await seesChild(busy, "person.beatriz")).toBe(true);
+  expect(await decline(proof, beatriz)).toBe("Beatriz");
   expect(await seesChild(busy, "person.beatriz")).toBe(false);
   expect(await invitesOf("person.beatriz")).toContainEqual(["busy@mail.test", "invite_declined"]);
 });

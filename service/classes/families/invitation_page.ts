@@ -49,7 +49,10 @@ export async function acceptWithAccount(request: ApiRequest): Promise<SignedInPe
   return request.parameters.has("id_token") ? signInWithGoogle(request) : signInWithPassword(request);
 }
 
-/** Also for those who accepted: they leave the journal. Answers whose journals these were. */
+/**
+ * Whoever has accepted this invitation leaves the journal. With others to the same address only what is open ends: the mail doesn't
+ * say which journals they have meanwhile. Answers whose journals these were.
+ */
 export function declineInvitation(request: ApiRequest): { studentNames: string } {
   const { service, db, parameters } = request;
   const asked = requested(request);
@@ -58,7 +61,10 @@ export function declineInvitation(request: ApiRequest): { studentNames: string }
         contact_key: asked.contact_key,
       })
     : [asked];
-  const declined = all.filter((one) => one.status === FamilyInviteStatus.PENDING || isAccepted(one));
+  const isAsked = (one: InvitationRow) => one.family_invite_id === asked.family_invite_id;
+  const declined = all.filter(
+    (one) => one.status === FamilyInviteStatus.PENDING || (isAsked(one) && isAccepted(one)),
+  );
   if (!declined.length) throw gone("This invitation has ended.");
   db.transaction(() => {
     for (const { family_invite_id, student_id, family_member_id } of declined) {

@@ -146,7 +146,7 @@ export function invitationSender(
       link,
       below:
         `You don't want to see this journal? Decline: ${link}/decline\n` +
-        `You don't want to see any journal that this address was invited to? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
+        `You don't want any of the open invitations to this address? Decline all: ${link}/decline/${declineAllProof(service, sent)}`,
     });
     return sent;
   };
