@@ -390,6 +390,7 @@ export interface Tables {
     video_duration: number | null;
     hotspots: string;
     words: string | null;
+    is_drawn_over: number | null;
     canvas: string | null;
   };
   item_person: {

@@ -12,6 +12,7 @@ import { photoUrl } from "../people/icons";
 import { list } from "../http/record_list";
 import { FIRST_NAME } from "../people/rows";
 import type { Service } from "../service";
+import { drawablePages } from "./attached_pdf";
 import type { PageRow } from "./items";
 import { presentComments } from "./present_comments";
 import { presentContent, type Detail } from "./present_content";
@@ -87,6 +88,10 @@ export function presentItems(
      LEFT JOIN deleted_activity ON deleted_activity.prompt_id = in_response_to_prompt_id
      WHERE coalesce(activity.name, deleted_activity.name) IS NOT NULL`,
   );
+  // Unread pages count as well.
+  const drawnOverOf = related.by(
+    "SELECT DISTINCT item_id FROM chosen JOIN item_page USING (item_id) WHERE is_drawn_over IS NOT 0",
+  );
   const commentsOf = presentComments(service, items, viewerOf, detail);
   const children = childrenOf(service, viewerOf(items[0]!));
 
@@ -105,8 +110,12 @@ export function presentItems(
       .filter(({ is_public }) => is_public || viewer.relation !== "public")
       .map(({ tag_id, tag_name, tag_color }) => ({ tag_id, tag_name, tag_color }));
     const skills = isManager ? skillsOf(item_id) : [];
+    const content = presentContent(service, item, pagesOf(item_id), detail);
+    const isOutside = viewer.relation === "visitor" || viewer.relation === "public";
+    const isCovered = isOutside && drawnOverOf(item_id).length > 0;
     return {
-      ...presentContent(service, item, pagesOf(item_id), detail),
+      ...content,
+      ...(isCovered && tellsCovered(service, content) && { attachment: undefined }),
       ...presentPlace(viewer),
       in_response_to_prompt: activityOf(item_id)[0] && { name: activityOf(item_id)[0]!.name },
       permissions,
@@ -150,6 +159,11 @@ export function presentItem(
 ): ItemRecord {
   const isOnBlog = viewer.relation === "public";
   return presentItems(service, [item], () => viewer, { isOnBlog, ...detail })[0]!;
+}
+
+/** A bar over a name covers it on the page alone. But what the editor hasn't taken in stands only in the document. */
+function tellsCovered(service: Service, { pages, attachment }: ReturnType<typeof presentContent>): boolean {
+  return Boolean(pages && attachment) && (attachment!.num_pages ?? 0) <= drawablePages(service);
 }
 
 /** Children save and print their work also where only teachers may share it. */

@@ -79,13 +79,15 @@ CREATE TABLE IF NOT EXISTS item_page (
   video TEXT,
   video_duration REAL,
   hotspots TEXT NOT NULL DEFAULT '[]',
-  -- For who hears the page. Null until they have been read.
+  -- For who hears the page: what others see of its texts.
   words TEXT,
+  -- Whether anything lies on a picture, and may cover part of it. Null until the page has been read.
+  is_drawn_over INTEGER,
   -- Last, as it is large and feeds don't read it.
   canvas TEXT,
   PRIMARY KEY (item_id, item_page_id)
 );
-CREATE INDEX IF NOT EXISTS item_page_unread ON item_page (item_id) WHERE words IS NULL;
+CREATE INDEX IF NOT EXISTS item_page_unread ON item_page (item_id) WHERE is_drawn_over IS NULL;
 
 -- Every stored file that a post shows, for the post itself or for a comment or note on it.
 CREATE TABLE IF NOT EXISTS item_file (

@@ -1,10 +1,10 @@
 import type { ItemRecord } from "../../../src/core/records/item";
-import { featureFlags } from "../../core/feature_flags";
 import type { Days } from "../../days";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
 import type { TextStyle } from "../../files/pdf_pages";
 import { PdfWriter } from "../../files/pdf_writer";
+import { drawablePages } from "../attached_pdf";
 import { linksOn } from "./links_on";
 import { namesOn, teachersFoldersOn } from "./names_on";
 
@@ -71,7 +71,7 @@ function printPdf(
   { pages, attachment, main_image_url }: ItemRecord,
 ): void {
   const pdf = fileNameIn(attachment?.url ?? "");
-  const shown = pages ? Number(featureFlags(service)["max-pages-creative-tools"]) : 0;
+  const shown = pages ? drawablePages(service) : 0;
   if (!pdf || (shown && (attachment?.num_pages ?? 0) <= shown)) return;
   const picture = shown ? undefined : fileNameIn(main_image_url ?? "");
   writer.append(pathOf(service, pdf), shown, picture && pathOf(service, picture));

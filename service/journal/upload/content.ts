@@ -13,7 +13,7 @@ import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
 import type { PageRow, StoredAttachment } from "../items";
-import { wordsOn } from "../page_words";
+import { readObjects } from "../page_words";
 import { removeUnsoundObjects } from "../sound_canvas";
 import { answersIn, hotspotsIn, questionsIn } from "./drawable_parts";
 import { flatten } from "./flatten";
@@ -125,7 +125,7 @@ async function changedPage(
     video,
     video_duration: numberOf(page.video_duration),
     hotspots: partOf(hotspots),
-    words: wordsOn(canvas.objects),
+    ...(await readObjects(upload.service, canvas.objects)),
     canvas: saved,
     files: image ? [image, ...files_] : files_,
   };

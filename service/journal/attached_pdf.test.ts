@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import type { ItemRecord } from "../../src/core/records/item";
+import { DEMO } from "../people/demo";
+import { startTestService } from "../test_service";
+import { JPEG, post, upload } from "./test_posts";
+
+const kivora = await startTestService();
+const { db } = kivora.service;
+const teacher = kivora.as(DEMO.teacher);
+const pdf = await upload(teacher, "pdf", Buffer.from("%PDF-"));
+const pictures = [await upload(teacher, "jpg", JPEG), await upload(teacher, "jpg", JPEG)];
+const [first, second] = pictures.map((src_S3id) => ({
+  objects: [{ type: "image", src_S3id, width: 100, height: 100 }],
+}));
+
+const withPdf = (num_pages: number) => ({
+  tagged_person_id_list: ["person.felix"],
+  s3_pdf_attachment: { s3_id: pdf, num_pages },
+});
+
+const bar = { type: "kivoraRoundedRect", width: 50, height: 10, fill: "#000000" };
+const covered = { objects: [...second!.objects, bar] };
+
+test.each([
+  ["on which nothing was covered", { a: first!, b: second! }, 2, true],
+  ["with a bar over a name", { a: first!, b: covered }, 2, false],
+  ["with a bar, but more pages than one can draw on", { a: first!, b: covered }, 21, true],
+])("strangers get the document %s", async (_what, pages, count, isOpen) => {
+  const { item_id } = await post(teacher, DEMO.room12, pages, withPdf(count));
+  const { share_token } = db.get<{ share_token: string }>(
+    "SELECT share_token FROM item WHERE item_id = @item_id",
+    { item_id },
+  )!;
+  const opens = async (caller = kivora.visitor) => {
+    const { response } = await caller.get<{ item: ItemRecord }>("/api/item_v2", { item_id, share_token });
+    return response.item.attachment !== undefined;
+  };
+  expect([await opens(), await opens(kivora.as(DEMO.family))]).toEqual([isOpen, true]);
+});
