@@ -194,7 +194,7 @@ test("photos and the pages of a PDF are there to draw on", async ({ kivora }) =>
   await waitForFeed(page);
   const post = newestPost(kivora);
   expect(post).toMatchObject({ primary_item_type: "collection", num_pages: 3 });
-  expect(JSON.parse(post.attachment!)).toMatchObject({ num_pages: 3 });
+  expect(JSON.parse(post.attachment!)).toMatchObject({ num_pages: 3, pictures: { length: 3 } });
 });
 
 test("a teacher says whose work it is, and may go back to it", async ({ kivora }) => {

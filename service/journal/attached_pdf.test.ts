@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { ItemRecord } from "../../src/core/records/item";
 import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
-import { JPEG, post, upload } from "./test_posts";
+import { JPEG, packPost, post, sendPost, upload } from "./test_posts";
 
 const kivora = await startTestService();
 const { db } = kivora.service;
@@ -13,10 +13,27 @@ const [first, second] = pictures.map((src_S3id) => ({
   objects: [{ type: "image", src_S3id, width: 100, height: 100 }],
 }));
 
-const withPdf = (num_pages: number) => ({
+const withPdf = (num_pages: number, page_s3_ids?: string[]) => ({
   tagged_person_id_list: ["person.felix"],
-  s3_pdf_attachment: { s3_id: pdf, num_pages },
+  s3_pdf_attachment: { s3_id: pdf, num_pages, page_s3_ids },
 });
+
+test.each([
+  ["a page of it", { a: first! }, { a: "keep", b: "delete" }, true],
+  ["a page of an older post", { a: first! }, { a: "keep", b: "delete" }, false],
+  ["a page that was added", { a: first!, c: {} }, { a: "keep", b: "keep", c: "delete" }, true],
+] as const)(
+  "without %s, a post shows the whole document no more: %s",
+  async (what, pages, change, isMarked) => {
+    const fields = withPdf(2, isMarked ? pictures : []);
+    const { item_id, attachment } = await post(teacher, DEMO.room12, { b: second!, ...pages }, fields);
+    expect(attachment?.url).toContain(pdf);
+    const { entries } = packPost(DEMO.room12, change, { item_id });
+    const { response } = await sendPost(teacher, entries, { type: "update_item" });
+    expect(response.num_pages).toBe(Object.values(change).filter((action) => action === "keep").length);
+    expect(response.attachment !== undefined).toBe(what !== "a page of it");
+  },
+);
 
 const bar = { type: "kivoraRoundedRect", width: 50, height: 10, fill: "#000000" };
 const covered = { objects: [...second!.objects, bar] };
@@ -26,7 +43,7 @@ test.each([
   ["with a bar over a name", { a: first!, b: covered }, 2, false],
   ["with a bar, but more pages than one can draw on", { a: first!, b: covered }, 21, true],
 ])("strangers get the document %s", async (_what, pages, count, isOpen) => {
-  const { item_id } = await post(teacher, DEMO.room12, pages, withPdf(count));
+  const { item_id } = await post(teacher, DEMO.room12, pages, withPdf(count, pictures));
   const { share_token } = db.get<{ share_token: string }>(
     "SELECT share_token FROM item WHERE item_id = @item_id",
     { item_id },

@@ -18,6 +18,8 @@ export interface StoredAttachment {
   source_url?: string;
   description?: string;
   num_pages?: number;
+  /** Of a PDF: the stored pictures that were made of its pages. */
+  pictures?: string[];
 }
 
 export function itemRow(db: Database, itemId: string): ItemRow | undefined {

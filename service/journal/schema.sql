@@ -37,7 +37,7 @@ CREATE TABLE IF NOT EXISTS item (
   audio_duration REAL,
   video TEXT,
   video_duration REAL,
-  -- JSON of {file, url, source_url, description, num_pages}.
+  -- JSON of {file, url, source_url, description, num_pages, pictures}.
   attachment TEXT,
   file_mime_type TEXT,
   questions TEXT,

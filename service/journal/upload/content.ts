@@ -18,7 +18,7 @@ import { removeUnsoundObjects } from "../sound_canvas";
 import { answersIn, hotspotsIn, questionsIn } from "./drawable_parts";
 import { flatten } from "./flatten";
 import { parse } from "./manifest";
-import { isRecord, numberOf, textOf, webAddressOf } from "../../http/json_values";
+import { idsIn, isRecord, numberOf, textOf, webAddressOf } from "../../http/json_values";
 import { isPdf, tooLarge, unreadable, type Entries } from "./read_upload";
 
 /**
@@ -173,17 +173,18 @@ async function attachedPdf(
   const packed = files.attachment;
   const source_url = webAddressOf(uploaded?.url ?? packed?.url);
   const num_pages = numberOf(uploaded?.num_pages ?? packed?.num_pages) ?? undefined;
+  const details = { source_url, num_pages, pictures: idsIn(uploaded?.page_s3_ids ?? packed?.page_s3_ids) };
   if (uploaded) {
     const file = String(uploaded.s3_id);
     checkFiles(upload, [file]);
     if (!file.endsWith(".pdf")) throw unreadable();
-    return { file, source_url, num_pages };
+    return { file, ...details };
   }
   const bytes = packed && (await upload.entries.read(packed.file_name));
   if (!bytes) return undefined;
   if (!isPdf(bytes)) throw unreadable();
   const file = await keepBytes(upload, "pdf", bytes);
-  return { file, source_url, num_pages };
+  return { file, ...details };
 }
 
 /** A note, or an edit of a post that has no pages. `before` is the stored post. */

@@ -7,6 +7,7 @@ import { refused } from "../../http/errors";
 import { idsIn, recordsIn, textOf } from "../../http/json_values";
 import { sharesDevice } from "../../people/rights";
 import type { Service } from "../../service";
+import { dropPdfWithPages } from "../attached_pdf";
 import { takeFiles } from "../item_files";
 import { changeItem, taggedPeople } from "../items";
 import { MOST_SKILLS, rateItem, usableSkills } from "../skills";
@@ -78,7 +79,10 @@ function saveContent({ upload: { service, itemId }, manifest, content, posting }
     version: (before?.version ?? 0) + 1,
   });
   if (content.files) takeFiles(service, itemId, itemId, content.files);
-  if (content.pages) savePages(service, itemId, content.pages, posting);
+  if (content.pages) {
+    savePages(service, itemId, content.pages, posting);
+    dropPdfWithPages(service, itemId);
+  }
 }
 
 /** What others see was approved by a teacher, so a student's changes wait for one as their new posts do. */

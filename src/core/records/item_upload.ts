@@ -42,10 +42,17 @@ export interface CanvasUploadManifest extends AnyUploadManifest {
   sorted_item_page_ids: string[];
   pages: Record<string, PageUpload>;
   /** By the keys that the pages name, and "attachment". A photo that is a whole page went up by itself. */
-  files: Record<string, UploadedFile & { num_pages?: number; url?: string; s3_id?: string }>;
+  files: Record<string, UploadedFile & PdfDetails & { s3_id?: string }>;
   item_file_mime_type?: string | null;
   /** A PDF that went up by itself. */
-  s3_pdf_attachment?: { s3_id: string; num_pages?: number; url?: string } | null;
+  s3_pdf_attachment?: (PdfDetails & { s3_id: string }) | null;
+}
+
+interface PdfDetails {
+  num_pages?: number;
+  url?: string;
+  /** The pictures of its pages. The post loses the document with the first of them. */
+  page_s3_ids?: (string | undefined)[];
 }
 
 type PageUpload = { action: "keep" } | { action: "delete" } | ChangedPageUpload;

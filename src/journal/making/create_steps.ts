@@ -102,11 +102,15 @@ export class CreateSteps {
   /* Files */
 
   /** Each photo becomes a page. They go up while one draws on them. */
-  #drawOnPhotos(photos: readonly AssetData[]): void {
+  #drawOnPhotos(photos: readonly AssetData[], marks: readonly string[] = []): void {
     const { fileUploadTagsSet: tags } = this.photos;
     if (tags.size) this.post.change({ uploadSourceTags: [...tags] });
     const uploads = photos.map((photo) => assetUploader.upload(photo));
-    this.#openEditor("collection", { uploadedImages: photos.map(({ assetUrl }) => ({ imgUrl: assetUrl })) });
+    const uploadedImages = photos.map(({ assetUrl: imgUrl }, index) => ({
+      imgUrl,
+      originalSource: marks[index],
+    }));
+    this.#openEditor("collection", { uploadedImages });
     // The editor then tells its work once more, now with files that last.
     void Promise.all(uploads).then(() => WebEvents.dispatch("createItem:finishAlbumUpload"));
   }
@@ -143,7 +147,7 @@ export class CreateSteps {
       const { attachment, pages } = await importPdf(pdf, isWanted);
       if (!isWanted()) return;
       post.change({ attachment });
-      this.#drawOnPhotos(pages);
+      this.#drawOnPhotos(pages, attachment.pageMarks);
     } catch (error) {
       if (!isWanted()) return;
       loggingService.error("A PDF could not be read", { error, size: pdf.file.size });

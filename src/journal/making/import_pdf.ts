@@ -76,6 +76,7 @@ export async function importPdf(
     for (let number = 1; number <= Math.min(document.numPages, limit) && isWanted(); number++) {
       pages.push(await drawPage(document, number));
     }
+    attachment.pageMarks = pages.map(() => `pdf.${crypto.randomUUID()}`);
     return { attachment, pages };
   };
   try {

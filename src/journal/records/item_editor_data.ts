@@ -64,6 +64,8 @@ export interface EditedAttachment {
   file?: Blob;
   /** The id under which it went up by itself. */
   pdfS3Path?: string;
+  /** Marks of the pictures that were made of its pages: they are the `originalSource` there. */
+  pageMarks?: string[];
 }
 
 export function newItemEditorData(): ItemEditorData {

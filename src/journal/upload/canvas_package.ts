@@ -14,7 +14,10 @@ const ADDRESSES = new Set(["videoSrc", "audioSrc", "src"]);
 /** A post of the editor. Pages that nobody has changed stay at the service as they are. */
 export async function canvasPackage(item: ItemEditorData, fields: UploadFields): Promise<CanvasPackage> {
   const { sortedPageIds, pages, deletedPages } = item.canvasUpload!;
-  const { attachment, questions, question_responses } = item;
+  const { questions, question_responses } = item;
+  const pictures = pdfPictures(item);
+  // Whoever has deleted a page would still give it away with the whole document.
+  const attachment = pictures?.includes(undefined) ? null : item.attachment;
   const result: CanvasPackage = {
     manifest: {
       ...fields,
@@ -24,14 +27,14 @@ export async function canvasPackage(item: ItemEditorData, fields: UploadFields):
       files: {},
       upload_source_tags: item.uploadSourceTags ?? null,
       item_file_mime_type: attachment?.mimeType ?? null,
-      s3_pdf_attachment: uploadedPdf(attachment),
+      s3_pdf_attachment: uploadedPdf(attachment, pictures),
       questions_json: questions ?? {},
       question_responses_json: question_responses ?? {},
     },
     entries: {},
   };
   for (const [pageId, page] of Object.entries(pages)) addPage(result, pageId, page);
-  await addPdf(result, attachment);
+  await addPdf(result, attachment, pictures);
   for (const pageId of deletedPages) result.manifest.pages[pageId] = { action: "delete" };
   return result;
 }
@@ -83,14 +86,34 @@ function savedCanvas({ fabricData }: PageUploadData): string {
   return JSON.stringify(fabricData, (key, value: unknown) => (ADDRESSES.has(key) ? undefined : value));
 }
 
-function uploadedPdf(attachment: EditedAttachment | null): CanvasUploadManifest["s3_pdf_attachment"] {
-  if (!attachment?.pdfS3Path) return null;
-  return { s3_id: attachment.pdfS3Path, num_pages: attachment.numPages, url: attachment.url };
+type PdfPictures = (string | undefined)[];
+
+/** The pictures that were made of its pages, by their storage ids; nothing in place of those that are gone. */
+function pdfPictures({ attachment, canvasUpload }: ItemEditorData): PdfPictures | undefined {
+  const objects = Object.values(canvasUpload!.pages).flatMap((page) =>
+    page.action === "update" ? page.fabricData.objects : [],
+  );
+  return attachment?.pageMarks?.map(
+    (mark) => objects.find(({ originalSource }) => originalSource === mark)?.src_S3id ?? undefined,
+  );
 }
 
-async function addPdf({ manifest, entries }: CanvasPackage, attachment: EditedAttachment | null) {
+function uploadedPdf(
+  attachment: EditedAttachment | null,
+  page_s3_ids?: PdfPictures,
+): CanvasUploadManifest["s3_pdf_attachment"] {
+  if (!attachment?.pdfS3Path) return null;
+  const { pdfS3Path: s3_id, numPages: num_pages, url } = attachment;
+  return { s3_id, num_pages, url, page_s3_ids };
+}
+
+async function addPdf(
+  { manifest, entries }: CanvasPackage,
+  attachment: EditedAttachment | null,
+  page_s3_ids?: PdfPictures,
+) {
   if (!attachment?.file || attachment.pdfS3Path) return;
   const { file, numPages: num_pages, url } = attachment;
   entries["attachment.pdf"] = new Uint8Array(await file.arrayBuffer());
-  manifest.files.attachment = { file_name: "attachment.pdf", num_pages, url };
+  manifest.files.attachment = { file_name: "attachment.pdf", num_pages, url, page_s3_ids };
 }

@@ -119,6 +119,19 @@ test("a PDF goes along unless it has arrived before", async () => {
   expect(named.manifest).toMatchObject({ s3_pdf_attachment: { s3_id: "story.pdf", num_pages: 25 } });
 });
 
+test("a PDF stays behind once one of its pages is gone", async () => {
+  const attachment = { name: "reports.pdf", pdfS3Path: "reports.pdf", pageMarks: ["pdf.1", "pdf.2"] };
+  const [one, two] = attachment.pageMarks.map((originalSource, index) =>
+    page({ fabricData: { objects: [{ type: "image", src_S3id: `${index}.jpg`, originalSource }] } }),
+  );
+  const sent = async (pages: CanvasUploadData["pages"]) =>
+    (await canvasPackage(drawing(pages, { attachment }), FIELDS)).manifest.s3_pdf_attachment;
+  expect(await sent({ one: one!, two: two!, own: page() })).toMatchObject({
+    page_s3_ids: ["0.jpg", "1.jpg"],
+  });
+  expect(await sent({ one: one!, own: page() })).toBeNull();
+});
+
 test("a note goes as words, picture and voice; an edit sends only what has changed", async () => {
   const note = {
     ...newItemEditorData(),
