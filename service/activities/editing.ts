@@ -1,7 +1,7 @@
 import type { Activity } from "../../src/core/records/activity";
 import { longestWords, WRITTEN_FIELDS, type WordField } from "../../src/core/records/activity_fields";
 import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
-import { GradeLevel, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { GradeLevel } from "../../src/core/records/enums";
 import { withChanges } from "../../src/core/shared/with_changes";
 import { activityRow, isEducator, type ActivityRow } from "../access/activities";
 import { viewerOfItem } from "../access/posts";
@@ -31,7 +31,7 @@ import {
   usableThere,
 } from "./copies";
 import { presentActivities, presentActivity } from "./presenters";
-import { offerToCommunity } from "./submissions";
+import { offerAgain } from "./submissions";
 
 /** One editor takes fewer instructions than the other; stored are those of both. */
 const LONGEST = { ...longestWords(CREATION_LIMITS), text: LONGEST_INSTRUCTIONS };
@@ -80,10 +80,7 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
     refuseToOverwrite(parameters, stored, WRITTEN_FIELDS);
     if ("audio" in voice) refuseToOverwriteVoice(parameters, stored);
     save(request, stored, { ...changes, ...voice });
-    // The community's editors have approved what it was.
-    if (stored.submission_status === ActivityLibrarySubmissionStatus.APPROVED) {
-      offerToCommunity(service, stored.prompt_id);
-    }
+    offerAgain(service, stored);
   });
   return presented(request, activity.prompt_id);
 }

@@ -68,6 +68,23 @@ test("an activity is published to schools and the community, and withdrawn", asy
   expect([await read(coteacher), await read(newTeacher)]).toEqual([403, 403]);
 });
 
+test("who changes a part of an approved lesson offers the lesson again", async () => {
+  const copied = { prompt_id: demoActivityId("garden"), save_immediately: true };
+  const { response } = await teacher.post("/api/prompt/create_user_copy", copied);
+  const { prompt_id: lesson, contained_prompt_ids } = response.duplicated_prompt;
+  const [prompt_id] = contained_prompt_ids;
+  const approved = { prompt_id: lesson, add_audiences: "community_prod_v2" };
+  await teacher.post("/api/prompt/library_v2/submission/submit_prompt", { prompt_id: lesson });
+  await staff.post("/api/prompt/editorial/settings", approved);
+  const readPart = async () => (await newTeacher.get("/api/prompt", { prompt_id })).outcome;
+  expect(await readPart()).toBe("OK");
+  expect((await teacher.post("/api/prompt/edit", { prompt_id, text: "Buy seeds here!" })).outcome).toBe("OK");
+  expect(await readPart()).toBe(403);
+  expect(await promptIn(teacher.get("/api/prompt", { prompt_id: lesson }))).toMatchObject({
+    community_submission_status: "waiting_for_approval",
+  });
+});
+
 test("what its author takes off their own shelf stays with those who have it, too", async () => {
   const written = await promptIn(teacher.post("/api/prompt/add", { name: "Snail Maps" }));
   const { prompt_id } = written;
@@ -344,6 +361,27 @@ test("readers find all that an author has published", async () => {
   const [, next] = /data-action="showMore"\s+href="([^"]+)"/.exec(page)!;
   const found = (page + (await read(next!))).match(/Riddle \d+(?=<)/g);
   expect(new Set(found)).toEqual(new Set(names));
+});
+
+test("readers know authors by the name that these have chosen, or else by that of their account", async () => {
+  const author = kivora.as(DEMO.twoSchools);
+  const { db } = kivora.service;
+  const call = (name: string) => {
+    const query = new URLSearchParams({ public_profile_id: `pub.${DEMO.twoSchools}`, name });
+    return author.fetch(`/api/profile/edit?${query}`, { method: "POST", body: new FormData() });
+  };
+  const namesRead = async () => {
+    const read = { prompt_id: demoActivityId("book") };
+    const reply = JSON.stringify((await kivora.visitor.get("/api/prompt/public/get", read)).response);
+    return ["The Owl Classroom", "Aiko", "Tanaka", "Moss"].filter((name) => reply.includes(name));
+  };
+  await call("The Owl Classroom");
+  expect(await namesRead()).toEqual(["The Owl Classroom"]);
+  // As when they press the check on what stands there.
+  await call("Aiko Tanaka");
+  expect(await namesRead()).toEqual(["Aiko", "Tanaka"]);
+  db.change("person", { person_id: DEMO.twoSchools, display_name: "Aiko Moss" });
+  expect(await namesRead()).toEqual(["Aiko", "Moss"]);
 });
 
 test("the photo that authors have chosen for their readers goes with them", async () => {

@@ -1,4 +1,9 @@
-import type { Activity, ActivityCollection, EditorialTexts } from "../../src/core/records/activity";
+import type {
+  Activity,
+  ActivityCollection,
+  EditorialTexts,
+  PublicProfile,
+} from "../../src/core/records/activity";
 import type { WrittenField } from "../../src/core/records/activity_fields";
 import type {
   ActivityLibraryAudience,
@@ -36,7 +41,6 @@ type Collection = Pick<ActivityCollection, "prompt_collection_id" | "name">;
 
 interface Related {
   authorOf(row: ActivityRow): Activity["author"];
-  receivedFrom(row: ActivityRow): Activity["received_from_person"];
   postOf(itemId: string | null): ItemRecord | undefined;
   rowsOf<Row extends { prompt_id: string }>(sql: string): (promptId: string) => Row[];
   studentsOf(row: ActivityRow): string[];
@@ -126,7 +130,6 @@ export function presentActivities(
       preview_item: example ?? template,
       state: (row.state === "shared" ? "library" : row.state) as ActivityState,
       author_id: row.author_id ?? undefined,
-      author: related.authorOf(row),
       is_from_lms_session: fromLms(row.prompt_id).length > 0,
       lesson_type: (row.lesson_type as Activity["lesson_type"] | null) ?? undefined,
       permissions,
@@ -164,14 +167,13 @@ export function presentActivities(
               (example ?? template) &&
               featureFlags(service, viewer.personId)["enable-contribute-banner"],
             ),
-            received_from_person: related.receivedFrom(row),
             duplicate_prompts_approximate_count: copiesOf(row.prompt_id)[0]?.count ?? 0,
             collections: list(
               collectionsOf(row.prompt_id)
                 .filter(({ person_id }) => person_id === viewer.personId)
                 .map(({ prompt_collection_id, name }) => ({ prompt_collection_id, name })),
             ),
-            ...presentAuthor(service, row.received_from_id ?? row.author_id),
+            ...presentAuthor(service, row),
             ...editorialTexts(row),
           }),
     };
@@ -187,16 +189,24 @@ function editorialTexts({ editorial }: ActivityRow): EditorialTexts {
   return texts;
 }
 
-/** As they appear in the libraries. */
-function presentAuthor(service: Service, authorId: string | null): Partial<Activity> {
-  if (!authorId) return {};
-  const { public_profile_id, display_name, profile_photo_url } = presentProfile(service, authorId);
+/** As they appear in the libraries, where some go by another name than with those who know them. */
+function presentAuthor(service: Service, { author_id, received_from_id }: ActivityRow): Partial<Activity> {
+  const [author, sender] = [author_id, received_from_id].map((id) => id && presentProfile(service, id));
+  const writer = sender || author;
+  if (!writer) return {};
   return {
-    public_display_name: display_name,
-    public_profile_photo_url: profile_photo_url,
-    public_profile_page_path: `pages/activity_library/profile/${public_profile_id}`,
+    author: author ? { person_id: author_id!, ...nameAndPhoto(author) } : undefined,
+    received_from_person: sender ? nameAndPhoto(sender) : undefined,
+    public_display_name: writer.display_name,
+    public_profile_photo_url: writer.profile_photo_url,
+    public_profile_page_path: `pages/activity_library/profile/${writer.public_profile_id}`,
   };
 }
+
+const nameAndPhoto = ({ display_name, profile_photo_url }: PublicProfile) => ({
+  display_name,
+  profile_photo_url,
+});
 
 function presentInClass(
   row: ActivityRow,
@@ -219,6 +229,7 @@ function presentInClass(
     );
   return {
     ...(isOver && { state: "archived" }),
+    author: related.authorOf(row),
     class: related.classOf(row),
     publish_date: row.publish_date,
     scheduled_publish_date: row.state === "scheduled" ? row.publish_date : null,
@@ -263,7 +274,7 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
       .all<Pick<PersonRow, "person_id" | "display_name" | "first_name" | "last_name" | "photo">>(
         `SELECT person_id, display_name, first_name, last_name, photo FROM person
          WHERE person_id IN (SELECT value FROM json_each(@ids))`,
-        { ids: ids(rows.flatMap((row) => [row.author_id, row.received_from_id])) },
+        { ids: ids(rows.map(({ author_id }) => author_id)) },
       )
       .map(({ photo, ...person }) => [
         person.person_id,
@@ -304,7 +315,6 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
 
   return {
     authorOf: ({ author_id }) => people.get(author_id ?? ""),
-    receivedFrom: ({ received_from_id }) => people.get(received_from_id ?? ""),
     postOf: (itemId) => posts.get(itemId ?? ""),
     rowsOf,
     answersTo: (promptId) => answers.get(promptId) ?? [],

@@ -39,7 +39,7 @@ export function presentProfile(service: Service, personId: string): PublicProfil
   });
   return {
     public_profile_id: profileIdOf(personId),
-    display_name: row?.name ?? person?.display_name ?? "",
+    display_name: row?.name || person?.display_name || "",
     description: row?.description ?? "",
     theme: themeOf(row?.theme_id ?? undefined),
     profile_photo_url: photoUrl(service, row?.photo ?? person?.photo),
@@ -89,10 +89,12 @@ export async function editProfile(
   const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
   db.transaction(() => {
     // They may have been deleted while the photo came.
-    if (!personRow(db, personId)) throw gone("This profile no longer exists.");
+    const account = personRow(db, personId);
+    if (!account) throw gone("This profile no longer exists.");
     db.put("public_profile", {
       person_id: personId,
-      name,
+      // Whoever changes the name of their account has no other here.
+      name: name === account.display_name ? "" : name,
       description,
       ...(theme && { theme_id: theme.theme_id }),
       ...(photo && { photo }),

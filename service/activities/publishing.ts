@@ -1,5 +1,5 @@
 import type { Activity, EditorialSettings } from "../../src/core/records/activity";
-import { ActivityLibraryAudience, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
+import { ActivityLibraryAudience } from "../../src/core/records/enums";
 import { activityRow, libraryScopes, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { refused } from "../http/errors";
@@ -21,7 +21,7 @@ import { containedActivities, copyActivity } from "./copies";
 import { readKeywords, wantedIds } from "./editing";
 import { presentActivities, presentActivity } from "./presenters";
 import { SUBJECTS } from "./subjects";
-import { offerToCommunity, setAudiences } from "./submissions";
+import { offerAgain, offerToCommunity, setAudiences } from "./submissions";
 
 const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = ActivityLibraryAudience;
 
@@ -57,10 +57,7 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
   db.transaction(() => {
     db.link("activity_school", { prompt_id }, "scope_id", scopes);
     changeActivity(db, prompt_id, changes);
-    // The community's editors have approved it for other classes.
-    if (isOther && activity.submission_status === ActivityLibrarySubmissionStatus.APPROVED) {
-      offerToCommunity(service, prompt_id);
-    }
+    if (isOther) offerAgain(service, activity);
   });
   return presented(request, seen);
 }

@@ -197,11 +197,14 @@ CREATE INDEX IF NOT EXISTS collected_activity_activity ON collected_activity (pr
 -- How an author appears in the libraries.
 CREATE TABLE IF NOT EXISTS public_profile (
   person_id TEXT PRIMARY KEY REFERENCES person ON DELETE CASCADE,
+  -- Empty where it is that of the account.
   name TEXT NOT NULL,
   description TEXT NOT NULL DEFAULT '',
   theme_id TEXT,
   photo TEXT
 );
+UPDATE public_profile SET name = '' WHERE (SELECT user_version FROM pragma_user_version) < 3
+  AND name = (SELECT display_name FROM person WHERE person.person_id = public_profile.person_id);
 CREATE TRIGGER IF NOT EXISTS public_profile_file AFTER DELETE ON public_profile BEGIN
   DELETE FROM activity_file WHERE held_by = 'pub.' || old.person_id;
 END;

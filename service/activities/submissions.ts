@@ -1,5 +1,6 @@
 import { ActivityLibraryAudience, ActivityLibrarySubmissionStatus } from "../../src/core/records/enums";
 import type { Service } from "../service";
+import { activityRow, type ActivityRow } from "../access/activities";
 import { audiencesOf, changeActivity, returnToAuthor } from "./activities";
 
 const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = ActivityLibraryAudience;
@@ -16,6 +17,15 @@ export const IS_TEST = `EXISTS (
 export function offerToCommunity(service: Pick<Service, "db" | "now">, prompt_id: string): void {
   setAudiences(service, prompt_id, [COMMUNITY_SUBMISSION_QUEUE], [COMMUNITY_PROD_V2]);
   service.db.put("activity_submission", { prompt_id, submission_date: service.now() });
+}
+
+/** What has changed isn't what they have approved. The activities of a lesson are there with the lesson. */
+export function offerAgain(
+  service: Pick<Service, "db" | "now">,
+  { prompt_id, container_id }: Pick<ActivityRow, "prompt_id" | "container_id">,
+): void {
+  const offered = activityRow(service, container_id ?? prompt_id);
+  if (offered?.submission_status === APPROVED) offerToCommunity(service, offered.prompt_id);
 }
 
 /** What was sent to the community follows from where the activity stands. */

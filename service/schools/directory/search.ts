@@ -7,18 +7,25 @@ import { list } from "../../http/record_list";
 import { orgRow, type PersonRow } from "../../people/rows";
 import { presentSchoolRecord, schoolRecord } from "../../people/school_records";
 import { isStaff } from "../../people/rights";
+import { rolesOf } from "../../people/roles";
 import { schoolSettings } from "../../people/school_settings";
 
 const MOST_SCHOOLS = 50;
 
 type SchoolRecordRow = Parameters<typeof presentSchoolRecord>[1];
 
-export function school({ db, parameters }: ApiRequest): { school_record: SchoolRecord } {
+/** Who is there is for other teachers: it isn't told to anybody else who looks a school up. */
+export function school({ db, parameters, session }: ApiRequest): { school_record: SchoolRecord } {
   const id = parameters.text("school_record_id");
   const record = schoolRecord(db, id);
   if (!record) throw gone("This school isn't in the directory.");
-  const listed = db
-    .all<PersonRow>("SELECT * FROM person WHERE school_record_id = @id ORDER BY display_name", { id })
+  const isColleague =
+    session?.kind === "person" &&
+    (isStaff(db, session.personId) || rolesOf(db, session.personId).includes("teacher"));
+  const people = isColleague
+    ? db.all<PersonRow>("SELECT * FROM person WHERE school_record_id = @id ORDER BY display_name", { id })
+    : [];
+  const listed = people
     .map((row) => ({ display_name: row.display_name, ...personSettings(row) }))
     .filter(({ include_in_school_directory }) => include_in_school_directory);
   const some = (people: typeof listed) =>

@@ -12,6 +12,7 @@ const { APPROVED, WAITING_FOR_APPROVAL, REJECTED } = ActivityLibrarySubmissionSt
 const MOST_ROWS = 100;
 
 interface SubmissionRow extends ActivityRow {
+  author_name: string | null;
   author_email: string | null;
   submission_date: number | null;
   review_date: number | null;
@@ -62,7 +63,7 @@ function submissionPage({ service, db, parameters, session }: StaffRequest, stat
   const order = status === WAITING_FOR_APPROVAL ? "submission_date" : "review_date DESC";
   const rows = db.all<SubmissionRow>(
     `SELECT activity.*, submission_date, review_date, reviewer_id, rating, rejection_codes, custom_reason,
-       author.email AS author_email, reviewer.email AS reviewer_email, ${IS_TEST} AS is_test
+       author.display_name AS author_name, author.email AS author_email, reviewer.email AS reviewer_email, ${IS_TEST} AS is_test
      ${FROM} ${where} ORDER BY ${order}, activity.create_date, activity.prompt_id LIMIT @limit OFFSET @start`,
     {
       ...values,
@@ -79,12 +80,14 @@ function submissionPage({ service, db, parameters, session }: StaffRequest, stat
 }
 
 function presentSubmission(activity: Activity, row: SubmissionRow): Submission {
-  const { reviewer_id, reviewer_email, author_email } = row;
+  const { reviewer_id, reviewer_email, author_name, author_email } = row;
+  // Editors know who it is, by whatever name the libraries show them.
+  const person = { display_name: author_name ?? "", email: author_email ?? undefined };
   const { search_keywords } = JSON.parse(row.editorial) as { search_keywords?: string };
   return {
     ...activity,
     version: row.version,
-    author: activity.author && { ...activity.author, email: author_email ?? undefined },
+    author: activity.author && { ...activity.author, ...person },
     teacher_notes: row.teacher_notes,
     search_keywords,
     // From before these dates were kept.

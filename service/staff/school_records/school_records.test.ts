@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { SchoolMerge, StaffSchoolRecord } from "../../../src/core/records/school_records";
 import { DEMO } from "../../people/demo";
-import { startTestService } from "../../test_service";
+import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();
 const staff = kivora.as(DEMO.staff);
@@ -81,6 +81,12 @@ test("of two records one stays, with the people, schools and account of both", a
   expect(await search("school.1")).toEqual([]);
   expect(await search(id)).toMatchObject([{ zip: "78701", org: DEMO.school, is_closed: false }]);
   expect(await search(child)).toMatchObject([{ parent_id: id }]);
-  const { response: dashboard } = await kivora.as(DEMO.teacher).get("/api/school", { school_record_id: id });
-  expect(dashboard.school_record.teacher_count).toBeGreaterThan(1);
+  const lookUp = async (caller: Caller) =>
+    (await caller.get("/api/school", { school_record_id: id })).response.school_record;
+  const seen = await lookUp(kivora.as(DEMO.teacher));
+  expect(seen.teacher_count).toBeGreaterThan(1);
+  // Who teaches there is told to teachers alone.
+  const readers = [kivora.as(DEMO.teacher), kivora.as(DEMO.family), kivora.visitor].map(lookUp);
+  const named = (await Promise.all(readers)).map(({ sample_teachers }) => sample_teachers.objects.length > 0);
+  expect(named).toEqual([true, false, false]);
 });
