@@ -226,12 +226,22 @@ function takeFamilies(copy: SchoolCopy): number {
     const parent_id = child && family && isWanted(copy, family) && takePerson(copy, family);
     if (!parent_id) return false;
     if (connects(copy, student, family) && (isFull || !wasTold)) {
-      const create_date = service.now();
-      service.db.put("family", { parent_id, child_id: child.person_id, approved: true, create_date });
+      connectFamily(service, parent_id, child.person_id);
     }
     return true;
   });
   return connected.length;
+}
+
+/** Rosters go on naming whom a school has taken out of a family. Who is in it keeps their first date. */
+function connectFamily({ db, now }: Service, parentId: string, childId: string): void {
+  db.run(
+    `INSERT INTO family (parent_id, child_id, approved, create_date)
+     SELECT @parentId, @childId, 1, @now WHERE NOT EXISTS (
+       SELECT 1 FROM removed_family WHERE parent_id = @parentId AND child_id = @childId)
+     ON CONFLICT DO UPDATE SET approved = 1`,
+    { parentId, childId, now: now() },
+  );
 }
 
 function findClass({ db }: Service, provider: RosterProvider, { id }: SharedClass) {

@@ -158,6 +158,21 @@ test.each(["", " in a database from before it was noted whom a roster has told"]
   },
 );
 
+test("a parent who was taken out of the family stays out after a full sync, and others keep their first date", async () => {
+  const [former, present] = db.all<{ parent_id: string; child_id: string }>(
+    "SELECT parent_id, child_id FROM family JOIN org_student ON person_id = child_id WHERE org_id = 'org.maple-grove' LIMIT 2",
+  );
+  await district.post("/api/org/remove_child_tool", former);
+  db.change("family", { ...present, create_date: 7 });
+  await district.post("/api/district/sync_school", { ...school("maple-grove"), bypass_holds: false });
+  passTime();
+  const dateOf = (family: object) =>
+    db.column("SELECT create_date FROM family WHERE parent_id = @parent_id AND child_id = @child_id", {
+      ...family,
+    });
+  expect([dateOf(former!), dateOf(present!)]).toEqual([[], [7]]);
+});
+
 test("whom the roster names no more has left the school after the next full sync, and can come back", async () => {
   const shared = SHARED_SCHOOLS.find(({ id }) => id === "cedar-point")!;
   const [org_id, { teachers, students, administrator }] = ["org.cedar-point", shared];
