@@ -2,13 +2,14 @@ import { DEMO } from "../service/people/demo";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { Deferred } from "../src/core/utils/deferred";
-import { choose, confirm, findPost, holdBack, openAs, storedPost } from "./journal_page";
+import { choose, confirm, findPost, holdBack, openAs, scrollTo, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 import { pass, pressNext, waitForCanvas, waitForFeed } from "./post_page";
 import { comeAs } from "./sign_in";
 
 /** The answer to a question in colour. */
 const AGREE = ":warning-confirmation-btn";
+const PENDING = "Publish to Blog - Pending Approval";
 
 test("what a student changes while the teacher approves everything goes on waiting", async ({ kivora }) => {
   const { db } = kivora.service;
@@ -294,4 +295,52 @@ test("children see in their journal what becomes of their posts, once they have 
   expect(await Promise.all([approved, deleted].map(isListed))).toEqual([true, false]);
   await page.getByTestId("draft-edit-button").click();
   await waitForCanvas(page);
+});
+
+test("what a child wants on the blog is approved there, and stays in the journal without it", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const moon = storedPost(kivora, "Na segunda-feira");
+  db.run("UPDATE item_comment SET is_approved = 1");
+  db.run("UPDATE item SET approval_status = 1 WHERE approval_status = 0");
+  // One waits for the journal alone.
+  const kite = storedPost(kivora, "Watch how I draw my kite.");
+  db.change("item", { item_id: kite.item_id, approval_status: 0, is_on_blog: 0 });
+  db.change("item", { item_id: moon.item_id, approval_status: 1, is_on_blog: 0 });
+  db.run(`UPDATE class SET settings = json_patch(settings, '{"can_student_blog":true}')`);
+  db.change("person", { person_id: "person.beatriz", email: "beatriz@kivora.test" });
+  const child = await openAs(kivora, "beatriz", `/student/feed/${DEMO.room12}/person.beatriz`);
+  const wish = async () => {
+    await findPost(child, "Na segunda-feira").getByRole("button", { name: "Add Post to Blog" }).click();
+    await child.getByText("Publish this item to the blog once it is approved?").waitFor();
+    await child.getByTestId(AGREE).click();
+    await findPost(child, "Na segunda-feira").getByText(PENDING).waitFor();
+  };
+  await wish();
+  expect(await child.getByText("Waiting for Teacher Approval").count()).toBe(0);
+
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
+  const post = findPost(page, "Na segunda-feira");
+  await post.getByText(PENDING).waitFor();
+  expect(await post.getByTestId(":approve-item").count()).toBe(0);
+  await page.goto(`/#/class/${DEMO.room12}/display/unapproved`);
+  await page.getByText("Approve 2 posts?").waitFor();
+  await scrollTo(post);
+  await page.getByRole("button", { name: "Approve All" }).click();
+  await page.getByText("1 post will also appear on the class blog.").waitFor();
+  await page.keyboard.press("Escape");
+  await post.getByTestId(":delete-item").click();
+  await page.getByRole("button", { name: "Remove from Blog", exact: true }).click();
+  await post.waitFor({ state: "detached" });
+  await page.getByText("Approve 1 post?").waitFor();
+
+  await child.reload();
+  await wish();
+  await page.reload();
+  await scrollTo(post);
+  await post.getByTestId(":approve-item").click();
+  await post.waitFor({ state: "detached" });
+  await page.goto(`/#/class/${DEMO.room12}/person.beatriz`);
+  await post.getByText("Published to Blog").waitFor();
 });

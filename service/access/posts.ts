@@ -43,6 +43,9 @@ export type Relation =
 
 export type ItemRow = Tables["item"];
 
+/** What `is_on_blog` says. What a student wants there waits for a teacher. */
+export const ON_BLOG = { no: 0, yes: 1, wished: 2 } as const;
+
 const IS_APPROVED = `item.approval_status = ${APPROVAL_STATUS.APPROVED}`;
 const IS_SHOWN = "item.is_listed = 1 AND item.is_private = 0";
 const IS_FOR_ACTIVITY = "item.is_listed = 0 AND item.attachment_target_type = 'prompt'";
@@ -77,7 +80,7 @@ export const SEES: Record<Relation, string> = {
 
   // What is published while it waits for a teacher appears with the approval. What shows only children who have left the
   // class is away until they come back.
-  public: `${IS_SHOWN} AND ${IS_APPROVED} AND item.is_on_blog = 1 AND (
+  public: `${IS_SHOWN} AND ${IS_APPROVED} AND item.is_on_blog = ${ON_BLOG.yes} AND (
     item.is_for_everyone = 1 OR NOT EXISTS (${IS_TAGGED})
     OR EXISTS (SELECT 1 FROM blog_person WHERE blog_person.item_id = item.item_id))`,
 

@@ -6,6 +6,7 @@ import type {
   ItemComment,
   ItemRecord,
 } from "../../src/core/records/item";
+import { ON_BLOG } from "../access/posts";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone, overtaken, type ServiceError } from "../http/errors";
@@ -16,19 +17,23 @@ import type { Service } from "../service";
 import { itemRow, itemRows, managedItem } from "./items";
 import { presentComment, readComments } from "./present_comments";
 import { presentItem, presentItems } from "./presenters";
-import { IS_WAITING, type Scope } from "./scopes";
+import { IS_FOR_BLOG, IS_WAITING, WAITS_FOR_BLOG, type Scope } from "./scopes";
 
 interface WaitingEntry extends ApprovalInfoEntry {
   create_date: number;
   is_comment: number;
+  /** 0 or 1. */
+  for_blog: number;
 }
 
 /** The posts and comments that wait for a teacher. */
 export const selectWaiting = ({ condition }: Scope) =>
-  `SELECT item_id AS obj_id, version, create_date, 0 AS is_comment, item_id FROM item
+  `SELECT item_id AS obj_id, version, create_date, 0 AS is_comment, ${IS_FOR_BLOG} AS for_blog, item_id FROM item
      WHERE ${condition} AND ${IS_WAITING}
    UNION ALL
-   SELECT comment_id, item_comment.version, item_comment.create_date, 1, item.item_id
+   SELECT item_id, version, create_date, 0, 1, item_id FROM item WHERE ${condition} AND ${WAITS_FOR_BLOG}
+   UNION ALL
+   SELECT comment_id, item_comment.version, item_comment.create_date, 1, 0, item.item_id
      FROM item_comment CROSS JOIN item USING (item_id)
      WHERE is_approved = 0 AND item_comment.class_id = @classId AND ${condition}`;
 
@@ -41,6 +46,7 @@ export function waitingEntries(db: Database, scope: Scope): WaitingEntry[] {
 export function countWaiting(db: Database, classId: string): number {
   return db.count(
     `SELECT (SELECT count(*) FROM item WHERE class_id = @classId AND is_listed = 1 AND ${IS_WAITING})
+       + (SELECT count(*) FROM item WHERE class_id = @classId AND is_listed = 1 AND ${WAITS_FOR_BLOG})
        + (SELECT count(*) FROM item_comment WHERE is_approved = 0 AND class_id = @classId)`,
     { classId },
   );
@@ -90,7 +96,8 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
       const values = { id: String(obj_id), version: Number(version), classId };
       const changes =
         db.run(
-          `UPDATE item SET approval_status = ${APPROVAL_STATUS.APPROVED}, version = version + 1
+          `UPDATE item SET approval_status = ${APPROVAL_STATUS.APPROVED}, version = version + 1,
+             is_on_blog = iif(${IS_FOR_BLOG}, ${ON_BLOG.yes}, is_on_blog)
            WHERE item_id = @id AND version = @version AND class_id = @classId AND is_listed = 1`,
           values,
         ) ||
@@ -114,10 +121,10 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
   return { updated_item_versions: updated };
 }
 
-/** Of a post or a comment; nothing once it is deleted. */
+/** Of a post or a comment: what still waits for the blog isn't approved. Nothing once it is deleted. */
 function statusOf(db: Database, values: { id: string; classId: string }): number | undefined {
   return db.column<number>(
-    `SELECT approval_status FROM item WHERE item_id = @id AND class_id = @classId AND is_listed = 1
+    `SELECT iif(${WAITS_FOR_BLOG}, ${APPROVAL_STATUS.TO_BE_REVIEWED}, approval_status) FROM item WHERE item_id = @id AND class_id = @classId AND is_listed = 1
      UNION ALL SELECT is_approved FROM item_comment WHERE comment_id = @id AND class_id = @classId`,
     values,
   )[0];

@@ -84,7 +84,11 @@ export function approvalQueue(request: ApiRequest<Session>): JournalFeedPage {
       objects,
       ...(rest.length > limit && last && { last_key: `${last.create_date}_${last.obj_id}` }),
     },
-    unapproved_item_info: waiting.map(({ obj_id, version }): ApprovalInfoEntry => ({ obj_id, version })),
+    unapproved_item_info: waiting.map(({ obj_id, version, for_blog }): ApprovalInfoEntry => ({
+      obj_id,
+      version,
+      is_for_blog: Boolean(for_blog),
+    })),
     unapproved_item_count: countWaiting(db, parameters.text("class_id")),
   };
 }

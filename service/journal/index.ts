@@ -18,7 +18,8 @@ import {
 import { makeDemoJournal } from "./demo";
 import { exportJournal, itemQrCode, printItem, printJournal, scanItemCode } from "./exports";
 import { addFolder, childFolders, editFolder, folderSections, removeFolder } from "./folders";
-import { deleteItem, duplicateItem, loadItem, pinItem, publishToBlog, unpinItem } from "./posts";
+import { publishToBlog } from "./on_blog";
+import { deleteItem, duplicateItem, loadItem, pinItem, unpinItem } from "./posts";
 import { readOlderPages } from "./page_words";
 import { addPrivateNote, editPrivateNote, privateNotes, removePrivateNote } from "./private_notes";
 import { like, updateSeenState } from "./reactions";

@@ -8,7 +8,7 @@ import { featureFlags } from "../core/feature_flags";
 import { withPicture } from "../files/pictures";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
-import { gone, overtaken, refused, ServiceError } from "../http/errors";
+import { gone, overtaken, ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { OLDEST_PINS, warnOfOldestPin } from "../people/pins";
 import type { Service } from "../service";
@@ -157,19 +157,3 @@ export function unpinItem(request: ApiRequest<PersonSession>): { item: ItemRecor
   changeItem(db, item.item_id, { is_pinned: 0, pin_date: null });
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
-
-/** Marks a post for the class blog, which shows it once it is approved. */
-export const publishToBlog =
-  (isPublished: boolean) =>
-  (request: ApiRequest<Session>): { item: ItemRecord } => {
-    const { service, db } = request;
-    const { item, viewer } = permittedItem(request, "can_blog");
-    if (isPublished && item.is_private) {
-      throw refused(
-        "Cannot Publish Private Items to Blog",
-        "Please remove this item from the Private (Teacher Only) folder and then publish to the blog.",
-      );
-    }
-    changeItem(db, item.item_id, { is_on_blog: Number(isPublished) });
-    return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
-  };

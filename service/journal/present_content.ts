@@ -1,6 +1,6 @@
 import { ItemType, type APPROVAL_STATUS, type ItemAttachmentTargetType } from "../../src/core/records/enums";
 import type { CompositeImageMap, ItemPageRecord, Size } from "../../src/core/records/item";
-import type { ItemRow } from "../access/posts";
+import { ON_BLOG, type ItemRow } from "../access/posts";
 import { fileUrl } from "../files/stored_files";
 import { list } from "../http/record_list";
 import type { Service } from "../service";
@@ -38,7 +38,8 @@ export function presentContent(service: Service, item: ItemRow, pages: PageRow[]
     in_response_to_prompt_id: item.in_response_to_prompt_id ?? undefined,
     is_pinned: Boolean(item.is_pinned),
     is_teacher_private: Boolean(item.is_private),
-    published_to_blog: Boolean(item.is_on_blog),
+    published_to_blog: item.is_on_blog !== ON_BLOG.no,
+    waits_for_blog: item.is_on_blog === ON_BLOG.wished,
     is_tagged_with_everyone: Boolean(item.is_for_everyone),
     text: text ?? undefined,
     ...translationFields(text),

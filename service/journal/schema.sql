@@ -16,6 +16,7 @@ CREATE TABLE IF NOT EXISTS item (
   attachment_target_type TEXT,
   -- In the folder that only teachers see.
   is_private INTEGER NOT NULL DEFAULT 0,
+  -- 2 for what a student wants there: the public sees it once a teacher has approved that.
   is_on_blog INTEGER NOT NULL DEFAULT 0,
   is_pinned INTEGER NOT NULL DEFAULT 0,
   pin_date REAL,
@@ -53,6 +54,7 @@ CREATE INDEX IF NOT EXISTS item_feed
   ON item (class_id, is_listed, is_pinned, create_date, item_id, approval_status, is_private);
 -- What waits for a teacher: counted again and again.
 CREATE INDEX IF NOT EXISTS item_waiting ON item (class_id) WHERE approval_status = 0 AND is_listed = 1;
+CREATE INDEX IF NOT EXISTS item_wished ON item (class_id) WHERE is_on_blog = 2 AND is_listed = 1;
 
 -- What has arrived, by the names that pages gave it: they may have ended before they heard of it.
 CREATE TABLE IF NOT EXISTS item_upload (

@@ -1,6 +1,14 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
-import { SEES, viewersOf, viewerValues, type ItemRow, type Relation, type Viewer } from "../access/posts";
+import {
+  ON_BLOG,
+  SEES,
+  viewersOf,
+  viewerValues,
+  type ItemRow,
+  type Relation,
+  type Viewer,
+} from "../access/posts";
 import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone } from "../http/errors";
@@ -24,6 +32,16 @@ type FilterRequest = Pick<ApiRequest, "parameters">;
 type ScopeRequest<Who extends Session = Session> = Pick<ApiRequest<Who>, "db" | "parameters" | "session">;
 
 export const IS_WAITING = `item.approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED}`;
+
+const IS_BLOG_ON = `(SELECT json_extract(class.settings, '$.blog_enabled') FROM class
+  WHERE class.class_id = item.class_id)`;
+
+/** Whether approving a post also puts it on the blog of its class. */
+export const IS_FOR_BLOG = `(item.is_on_blog != ${ON_BLOG.no} AND coalesce(${IS_BLOG_ON}, 0))`;
+
+/** Approved for the journal, but not yet for the blog. Nobody decides about that while the class has none. */
+export const WAITS_FOR_BLOG = `item.is_on_blog = ${ON_BLOG.wished}
+  AND item.approval_status = ${APPROVAL_STATUS.APPROVED} AND ${IS_FOR_BLOG}`;
 
 /** A draft shows nothing yet. */
 export const SHOWS_SKILLS = `item.approval_status IN (${APPROVAL_STATUS.APPROVED}, ${APPROVAL_STATUS.TO_BE_REVIEWED})`;

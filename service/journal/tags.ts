@@ -9,7 +9,8 @@ import { allow, type Session } from "../rights";
 import { classSettings } from "../people/class_settings";
 import { isStudentOf } from "../people/rights";
 import { classRow } from "../people/rows";
-import { changeItem, itemRow, permittedItem } from "./items";
+import { changeItem, itemRow, permittedItem, taggedPeople } from "./items";
+import { waitForBlog } from "./on_blog";
 import { presentItem } from "./presenters";
 import { teachersFolder } from "./teachers_folders";
 
@@ -83,7 +84,13 @@ export function updatePeople(request: ApiRequest<Session>): ChangedItem {
   // Students can't give their work away: nothing would bring it back to them.
   const keptId = viewer.relation === "student" ? viewer.personId : undefined;
   const removed = chosen(request, "remove_tagged_person_id_list").filter((id) => id !== keptId);
-  db.transaction(() => tagWithPeople(db, item.item_id, added, removed));
+  const tagged = taggedPeople(db, item.item_id);
+  // One name less on a post of everyone names all others.
+  const namesMore = item.is_for_everyone || added.some((id) => !tagged.includes(id));
+  db.transaction(() => {
+    tagWithPeople(db, item.item_id, added, removed);
+    if (item.is_on_blog && namesMore && viewer.relation === "student") waitForBlog(db, item.item_id);
+  });
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
 

@@ -36,6 +36,7 @@ export { TaggedSkillsList } from "./tagging/tagged_skills_list";
 export type * from "./item_modal/item_modal_options";
 export { openInFeed } from "./item_modal/open_in_feed";
 export { holdApart, isWaiting, posts, renewPost, type Post } from "./records/posts";
+export { approvalEntry } from "./records/undecided";
 export { PLACES } from "./records/begun_words";
 export { draftFor, type Draft } from "./records/draft";
 export { offerToSendComment } from "./records/comments";

@@ -1,4 +1,4 @@
--- What a class shows to everybody. The posts on it: item.is_on_blog.
+-- What a class shows to everybody. The posts on it: item.is_on_blog = 1.
 CREATE TABLE IF NOT EXISTS blog (
   blog_id TEXT PRIMARY KEY,
   class_id TEXT NOT NULL UNIQUE REFERENCES class ON DELETE CASCADE,

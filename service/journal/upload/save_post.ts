@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
 import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/core/records/enums";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
-import type { ItemRow, Viewer } from "../../access/posts";
+import { ON_BLOG, type ItemRow, type Viewer } from "../../access/posts";
 import type { Database } from "../../database/database";
 import { refused } from "../../http/errors";
 import { idsIn, recordsIn, textOf } from "../../http/json_values";
@@ -76,6 +76,8 @@ function saveContent({ upload: { service, itemId }, manifest, content, posting }
       in_response_to_prompt_id: textOf(manifest.in_response_to_prompt_id, 200),
     }),
     approval_status: statusAfter(poster, isDraft, isStored ? before : undefined),
+    // What strangers read of it, a teacher has looked at.
+    ...(before?.is_on_blog && poster.relation === "student" && { is_on_blog: ON_BLOG.wished }),
     version: (before?.version ?? 0) + 1,
   });
   if (content.files) takeFiles(service, itemId, itemId, content.files);

@@ -9,6 +9,7 @@ import { APPROVAL_STATUS, ActivityResponseStatus } from "../../core/records/enum
 import type { ApprovalInfoEntry } from "../../core/records/item";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import {
+  approvalEntry,
   approveAll,
   feedStateService,
   isApprovalOfAllConfirmed,
@@ -106,17 +107,13 @@ export class ActivityResponses {
 
   /** A post that several have made together waits once. */
   @computed get waiting(): ApprovalInfoEntry[] {
-    const versions = new Map(
-      (this.students ?? []).flatMap(({ post }) =>
-        post && isWaiting(post) ? [[post.item_id, post.version] as const] : [],
-      ),
-    );
-    return [...versions].map(([obj_id, version]) => ({ obj_id, version }));
+    const waiting = (this.students ?? []).flatMap(({ post }) => (post && isWaiting(post) ? post : []));
+    return [...new Set(waiting)].map(approvalEntry);
   }
 
   readonly approveAll = async (): Promise<void> => {
     const { waiting, activity } = this;
-    if (this.approving.isBusy || !(await isApprovalOfAllConfirmed(waiting.length))) return;
+    if (this.approving.isBusy || !(await isApprovalOfAllConfirmed(waiting))) return;
     if (await this.approving.run(() => approveAll(activity.class_id ?? "", waiting))) await this.refresh();
   };
 }

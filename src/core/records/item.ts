@@ -78,7 +78,10 @@ export interface ItemRecord {
   primary_item_type: string;
   approval_status: APPROVAL_STATUS;
   is_pinned?: boolean;
+  /** Or meant to be, once a teacher has approved it. */
   published_to_blog?: boolean;
+  /** A student wants it there: the post itself may be approved already. */
+  waits_for_blog?: boolean;
   is_teacher_private?: boolean;
   attachment_target_type?: ItemAttachmentTargetType;
   /** Only for those who may share the post. */
@@ -237,6 +240,8 @@ export type FeedEntry = { type: "item"; item: ItemRecord } | { type: "comment"; 
 export interface ApprovalInfoEntry {
   obj_id: string;
   version: number;
+  /** Approved, it also stands on the class's blog. */
+  is_for_blog?: boolean;
 }
 
 /** The reply of the feeds. */

@@ -22,6 +22,7 @@ import { feedStateService } from "../feeds/feed_state_service";
 import { reloadItem } from "../records/load_item";
 import { isWaiting, type Post, type PostComment } from "../records/posts";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
+import { asksForDecision } from "../records/undecided";
 import type { OpenPost } from "../viewer/collection_feed_item_page";
 import type { FeedCardPlace } from "./feed_card_place";
 
@@ -79,8 +80,12 @@ export class FeedCard {
     return this.isDraft && !this.isRevealed;
   }
 
-  @computed get showsApprovalButtons(): boolean {
-    return this.isInstructor && isWaiting(this.item) && !this.place.notClickable;
+  @computed get asksForDecision(): boolean {
+    return this.isInstructor && asksForDecision(this.item, this.place.feedType);
+  }
+
+  get showsApprovalButtons(): boolean {
+    return this.asksForDecision && !this.place.notClickable;
   }
 
   /** The class as its teachers know it; empty until somebody has it loaded. */

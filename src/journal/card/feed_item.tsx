@@ -129,15 +129,14 @@ const StatusBanner = observer(function StatusBanner({ card }: { card: FeedCard }
       </Banner>
     );
   }
-  if (!isWaiting(item)) return null;
-  if (isStudent) {
+  if (isStudent && isWaiting(item)) {
     return (
       <Banner className={styles.waiting} icon={<TimeClock size={20} />}>
         Waiting for Teacher Approval
       </Banner>
     );
   }
-  return isPublished(item) ? (
+  return (isWaiting(item) || card.asksForDecision) && isPublished(item) ? (
     <Banner className={styles.blog} testId=":teacher-approval-banner">
       Publish to Blog - Pending Approval
     </Banner>

@@ -29,6 +29,7 @@ export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard 
   const isCut = !place.notClickable;
   const seenBy = item.seen_by?.objects ?? [];
   const isOnBlog = !card.isOnBlog && isPublished(item);
+  const isPending = isWaiting(item) || item.waits_for_blog;
   return (
     <PostLines>
       {seenBy.length > 0 && (
@@ -44,9 +45,9 @@ export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard 
         <div className={lines.chips}>
           {isOnBlog && (
             <Chip
-              tone={isWaiting(item) ? "waiting" : "done"}
+              tone={isPending ? "waiting" : "done"}
               icon={<Blog size={16} />}
-              label={isWaiting(item) ? "Publish to Blog - Pending Approval" : "Published to Blog"}
+              label={isPending ? "Publish to Blog - Pending Approval" : "Published to Blog"}
             />
           )}
           {item.is_teacher_private && (

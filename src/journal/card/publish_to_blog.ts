@@ -5,6 +5,7 @@ import { accountStore } from "../../core/account/account_store";
 import { TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
 import { ask, tell } from "../../design/dialogs/ask";
 import { changePost } from "../records/change_post";
+import { removeFromBlog } from "../records/moderation";
 import { isWaiting } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 
@@ -18,18 +19,21 @@ export async function publishToBlog({ item, place, isOnBlog }: FeedCard): Promis
     return;
   }
   const isPublished = Boolean(item.published_to_blog);
+  const waits = isWaiting(item) || accountStore.currentRole === "student";
   const isConfirmed = isPublished
     ? await ask({ message: "Remove this item from the blog?", ok: "Remove from Blog", tone: "DANGER" })
     : await ask({
-        message: `Publish this item to the blog${isWaiting(item) ? " once it is approved" : ""}?`,
+        message: `Publish this item to the blog${waits ? " once it is approved" : ""}?`,
         ok: "Publish to Blog",
         tone: "SUCCESS",
       });
   if (!isConfirmed) return;
-  const path = isPublished ? "/api/item/remove_blog" : "/api/item/add_blog";
   const fields = { class_id: router.current?.params.classId, user_id: accountStore.personId };
-  if (!(await orTell(changePost(item, path, fields)))) return;
-  if (!isPublished || !isOnBlog) return;
+  if (!isPublished) {
+    await orTell(changePost(item, "/api/item/add_blog", fields));
+    return;
+  }
+  if (!(await removeFromBlog(item, fields)) || !isOnBlog) return;
   place.removeFromFeedFn?.(item);
   // They have one post less there.
   classDataManager.noteStudentsChange();

@@ -37,19 +37,18 @@ import type { ApprovalInfoEntry, JournalFeedPage } from "../../core/records/item
 import type { StudentGroup } from "../../core/records/class_info";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
-import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/second_press";
 import type { FeedActions } from "../card/feed_card_place";
-import { changePost } from "../records/change_post";
-import { isPublished } from "../records/is_published";
 import {
   approveAll,
   approvePost,
+  deleteFromQueue,
   deletePost,
   isApprovalOfAllConfirmed,
   sendBackPost,
 } from "../records/moderation";
-import { entryId, posts, waits, type Post, type PostEntry } from "../records/posts";
+import { entryId, posts, type PostEntry } from "../records/posts";
+import { approvalEntry, waits } from "../records/undecided";
 import { feedActions } from "./feed_actions";
 import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
@@ -242,11 +241,16 @@ export class ClassController extends ScreenController {
     return badgeCountsService.getClassBadgeCounts(this.classId);
   }
 
-  /** What "Approve All" approves, in the versions that somebody has seen. */
+  /** What "Approve All" approves: what is listed in the versions that somebody has seen. */
   @computed get waitingEntries(): readonly ApprovalInfoEntry[] {
+    const listed = new Map(
+      this.list.items.flatMap((entry) =>
+        entry.type === "item" ? [[entry.item.item_id, approvalEntry(entry.item)]] : [],
+      ),
+    );
     return feedStateService.unapprovedItemInfo
       .filter((entry) => !posts.isDecided(entry))
-      .map(({ obj_id, version }) => ({ obj_id, version: posts.find(obj_id)?.version ?? version }));
+      .map((entry) => listed.get(entry.obj_id) ?? entry);
   }
 
   #takeCounts({ unapproved_item_info, unapproved_item_count }: JournalFeedPage, startKey: string | null) {
@@ -287,40 +291,14 @@ export class ClassController extends ScreenController {
     ...feedActions(this.list),
     approveItemFn: approvePost,
     sendBackAsDraftItemFn: sendBackPost,
-    deleteItemFn: (post) => this.#deletePost(post),
+    deleteItemFn: (post) => (this.isQueue ? deleteFromQueue(post) : deletePost(post)),
   };
-
-  async #deletePost(post: Post): Promise<void> {
-    if (!this.isQueue || !isPublished(post)) {
-      await deletePost(post);
-      return;
-    }
-    const answer = await choose(
-      { message: "Are you sure?", isStacked: true, onEscape: "cancel" },
-      {
-        delete: { text: "Delete Item From Class", tone: "DANGER" },
-        removeFromBlog: { text: "Remove from Blog", tone: "NEUTRAL" },
-        cancel: { text: "Cancel", tone: "CANCEL" },
-      },
-    );
-    if (answer === "delete") await deletePost(post);
-    else if (answer === "removeFromBlog") await this.#removeFromBlog(post);
-  }
-
-  async #removeFromBlog(post: Post): Promise<void> {
-    const fields = { class_id: this.classId, lti_launch_id: this.route.params.lti_launch_id };
-    if (!(await orTell(changePost(post, "/api/item/remove_blog", fields)))) return;
-    void tell({
-      title: "Warning",
-      message: "You will still need to approve this item if you want it to show in your student's journal.",
-    });
-  }
 
   approveAll = async (): Promise<void> => {
     trackScreenEvent("ApprovalQueueApproveAll", "", { class_id: this.classId });
     trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
     const { filter, waitingEntries } = this;
-    if (!(await isApprovalOfAllConfirmed(waitingEntries.length))) return;
+    if (!(await isApprovalOfAllConfirmed(waitingEntries))) return;
     const isDone = await this.approvingAll.run(() => approveAll(this.classId, waitingEntries));
     if (!isDone || !this.isQueue || this.filter !== filter) return;
     // What somebody has changed meanwhile still waits for a look at it.

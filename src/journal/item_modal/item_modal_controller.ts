@@ -13,8 +13,15 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { feedStateService } from "../feeds/feed_state_service";
 import { loadAllComments } from "../records/comments";
 import { loadItem } from "../records/load_item";
-import { approvePost, approvePostInSight, deletePost, sendBackPost } from "../records/moderation";
-import { isWaiting, posts, type Post } from "../records/posts";
+import {
+  approvePost,
+  approvePostInSight,
+  deleteFromQueue,
+  deletePost,
+  sendBackPost,
+} from "../records/moderation";
+import { posts, type Post } from "../records/posts";
+import { asksForDecision, isUndecided } from "../records/undecided";
 import type { ItemModalOptions } from "./item_modal_options";
 import { getPostTitle } from "./post_title";
 
@@ -105,7 +112,8 @@ export class ItemModalController {
   }
 
   get canDecide(): boolean {
-    return accountStore.isInstructor() && this.item !== null && isWaiting(this.item);
+    const { item, options } = this;
+    return accountStore.isInstructor() && item !== null && asksForDecision(item, options.feedType);
   }
 
   readonly closeModal = (): void => this.dialog.close(this.item);
@@ -133,7 +141,12 @@ export class ItemModalController {
   };
 
   readonly delete = async (post: Post): Promise<void> => {
-    if (!(await withSpinnerWhileBusy(post, "Deleting...", deletePost))) return;
+    const remove = this.#isInQueue ? deleteFromQueue : deletePost;
+    if (!(await withSpinnerWhileBusy(post, "Deleting...", remove))) {
+      // It may have been unwanted on the blog alone.
+      if (this.#isInQueue && !isUndecided(post)) this.closeModal();
+      return;
+    }
     // The page of the post alone would have nothing to show.
     if (isLtiSession()) navService.goToClassFeedForItem({ ...post, class_id: post.class_id ?? "" });
   };

@@ -7,7 +7,8 @@ import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import { changedIds } from "../../core/utils/changes";
 import { loadItem } from "./load_item";
-import { isWaiting, posts, type Post } from "./posts";
+import { posts, type Post } from "./posts";
+import { isUndecided } from "./undecided";
 
 /** What a change is about. */
 interface Subject {
@@ -72,7 +73,7 @@ async function catchUp(subject: Subject): Promise<void> {
 async function look(item_id: string, comment_id?: string): Promise<void> {
   try {
     const post = await loadItem(item_id, {}, {}, { movesNobody: true });
-    if (!isWaiting(post)) posts.noteDecision(item_id, post.version);
+    if (!isUndecided(post)) posts.noteDecision(item_id, post.version);
     if (!comment_id) return;
     const comment = post.comments.objects.find((one) => one.comment_id === comment_id);
     if (!comment || comment.is_approved) posts.noteDecision(comment_id, comment?.version);

@@ -9,13 +9,15 @@ import { BackendError } from "../../core/api/api_error";
 import { accountStore } from "../../core/account/account_store";
 import type { RecordList } from "../../core/records/account";
 import type { ApprovalInfoEntry, ApprovalReply, CommentsReply, ItemRecord } from "../../core/records/item";
-import { ask, withSpinner } from "../../design/dialogs/ask";
+import { ask, choose, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { getPostTitle } from "../item_modal/post_title";
 import { offerToSendBegunComments } from "./begun_comments";
 import { changePost, isOutdated, sendChange } from "./change_post";
+import { isPublished } from "./is_published";
 import { reloadItem } from "./load_item";
 import { isWaiting, posts, type Post, type PostComment } from "./posts";
+import { isUndecided, waitsForBlog } from "./undecided";
 
 // What teachers and administrators decide about posts and comments. Each step asks first where it must, tells of a
 // failure itself, and resolves to whether it has happened. Lists follow by themselves: they ask the records.
@@ -90,7 +92,8 @@ async function approve(
   subject?: { item_id?: string; comment_id?: string },
   shown?: PostComment,
 ): Promise<true> {
-  const item_approval_info = JSON.stringify({ item_approval_info: entries });
+  const looked = entries.map(({ obj_id, version }) => ({ obj_id, version }));
+  const item_approval_info = JSON.stringify({ item_approval_info: looked });
   const reply = await sendChange<ApprovalReply>(
     "/api/class/bulk_approve_items_v3",
     { ...params, class_id, item_approval_info },
@@ -142,11 +145,16 @@ export async function approveComment(
   return Boolean(await orTell(whileBusy(comment, request)));
 }
 
-export function isApprovalOfAllConfirmed(count: number): Promise<boolean> {
+export function isApprovalOfAllConfirmed(entries: readonly ApprovalInfoEntry[]): Promise<boolean> {
+  const count = entries.length;
+  const forBlog = entries.filter(({ is_for_blog }) => is_for_blog).length;
+  const question = t(isOrgAdmin() ? "journalFeed:bulkApproveOrgAdminWarning" : "journalFeed:approvePosts", {
+    count,
+  });
   return ask({
-    message: t(isOrgAdmin() ? "journalFeed:bulkApproveOrgAdminWarning" : "journalFeed:approvePosts", {
-      count,
-    }),
+    message: forBlog
+      ? `${question} ${forBlog} ${forBlog === 1 ? "post" : "posts"} will also appear on the class blog.`
+      : question,
     ok: t("journalFeed:bulkApproveButton", { count }),
     tone: "SUCCESS",
   });
@@ -170,6 +178,7 @@ export async function sendBackPost(post: Post): Promise<boolean> {
   if (!(await isAgreed("items", "send this item back to the student as a draft"))) return false;
   const { item_id, version, class_id } = post;
   const hasWaited = isWaiting(post);
+  const decided = Number(isUndecided(post));
   const request = afterWarning((check_warnings) =>
     changePost(post, "/api/class/send_back_as_draft_item", {
       version,
@@ -180,7 +189,7 @@ export async function sendBackPost(post: Post): Promise<boolean> {
   );
   const record = await orTellWhose(post, whileBusy(post, request));
   if (!record) return false;
-  settle(class_id, Number(hasWaited), () => posts.noteDecision(item_id, record.version));
+  settle(class_id, decided, () => posts.noteDecision(item_id, record.version));
   return true;
 }
 
@@ -194,7 +203,39 @@ export async function deletePost(post: Post): Promise<boolean> {
   if (!(await orTell(whileBusy(post, request)))) return false;
   // What waits below the post goes with it.
   const answers = post.comments.objects.filter(({ is_approved }) => !is_approved).length;
-  settle(class_id, answers + Number(isWaiting(post)), () => posts.noteDecision(item_id));
+  settle(class_id, answers + Number(isUndecided(post)), () => posts.noteDecision(item_id));
+  return true;
+}
+
+/** In the queue, where a post may be unwanted on the blog alone. True once it is deleted. */
+export async function deleteFromQueue(post: Post): Promise<boolean> {
+  if (!isPublished(post)) return deletePost(post);
+  const answer = await choose(
+    { message: "Are you sure?", isStacked: true, onEscape: "cancel" },
+    {
+      delete: { text: "Delete Item From Class", tone: "DANGER" },
+      removeFromBlog: { text: "Remove from Blog", tone: "NEUTRAL" },
+      cancel: { text: "Cancel", tone: "CANCEL" },
+    },
+  );
+  if (answer === "delete") return deletePost(post);
+  if (answer !== "removeFromBlog") return false;
+  const isDone = await removeFromBlog(post, { class_id: post.class_id, ...launch() });
+  if (isDone && isWaiting(post)) {
+    void tell({
+      title: "Warning",
+      message: "You will still need to approve this item if you want it to show in your student's journal.",
+    });
+  }
+  return false;
+}
+
+export async function removeFromBlog(post: Post, fields: object): Promise<boolean> {
+  const { item_id, class_id } = post;
+  const hasWaited = waitsForBlog(post);
+  const record = await orTell(changePost(post, "/api/item/remove_blog", fields));
+  if (!record) return false;
+  if (hasWaited) settle(class_id, 1, () => posts.noteDecision(item_id, record.version));
   return true;
 }
 

@@ -126,7 +126,8 @@ class PostStore {
   noteApproval(id: string, version: number, shown?: PostComment): void {
     runInAction(() => {
       const [post, comment] = [this.#posts.find(id), shown ?? this.#comments.find(id)];
-      if (post) Object.assign(post, { version, approval_status: APPROVAL_STATUS.APPROVED });
+      if (post)
+        Object.assign(post, { version, approval_status: APPROVAL_STATUS.APPROVED, waits_for_blog: false });
       if (comment) Object.assign(comment, { version, is_approved: true });
       this.noteDecision(id, version);
     });
@@ -178,11 +179,7 @@ export function renewPost(post: Post, record: ItemRecord): void {
   );
 }
 
-/** Whether a teacher has still to decide about it. */
-export function waits(entry: PostEntry): boolean {
-  return entry.type === "item" ? isWaiting(entry.item) : !entry.comment.is_approved;
-}
-
+/** Whether a teacher has still to approve it. */
 export function isWaiting({ approval_status }: Pick<ItemRecord, "approval_status">): boolean {
   return approval_status === APPROVAL_STATUS.TO_BE_REVIEWED;
 }
