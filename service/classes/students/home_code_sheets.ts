@@ -1,4 +1,5 @@
 import type { HomeCodeFormat } from "../../../src/core/records/class_students";
+import { wholeName } from "../../../src/core/shared/names";
 import { mailTable, useTableLink } from "../../accounts/mailed_tables";
 import { inSlices } from "../../core/slices";
 import type { Database } from "../../database/database";
@@ -9,7 +10,7 @@ import { gone } from "../../http/errors";
 import { nextTurn } from "../../pauses";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
-import { childNames, type ChildName } from "../../people/families/child_names";
+import { childNames, repeatedIn, type ChildName } from "../../people/families/child_names";
 import { giverOf } from "../../people/given";
 import { IS_ONLY_STUDENT } from "../../people/only_student";
 import { classesOfStudent } from "../../people/present_class";
@@ -147,7 +148,13 @@ function studentsOf(db: Database, classId: string, personId?: string): Student[]
      ORDER BY folded(display_name)`,
     { classId, personId },
   );
-  return students.map((student) => ({ ...student, ...names.get(student.person_id)! }));
+  const isRepeated = repeatedIn(students.map(wholeName));
+  return students.map((student) => {
+    const child = names.get(student.person_id)!;
+    // In tables two Emmas Smith are who they are in class, or a home would get the other one's code.
+    const isToldApart = isRepeated(wholeName(student)) && !child.mark;
+    return { ...student, ...child, ...(isToldApart && { first_name: child.name, last_name: "" }) };
+  });
 }
 
 /** Class by class, so that others are answered meanwhile. Who is in several gets one code. */

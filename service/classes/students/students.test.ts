@@ -370,6 +370,16 @@ test("on paper the codes of two children with one name differ by more, also wher
   };
   expect(await print(`class?class_id=${class_id}`)).toEqual({ ids: ["Student ID: 4711"], pictures: 1 });
   expect(await print(`student?student_id=${second!.person_id}`)).toEqual({ ids: [], pictures: 1 });
+
+  // In the table they have the names that their teacher has given them.
+  const read = async () => {
+    const path = `/api/auth/home_student_login_codes/class?class_id=${class_id}&format=csv`;
+    const lines = (await (await stranger.fetch(path)).text()).trim().split("\r\n").slice(1);
+    return lines.map((line) => line.split(",").slice(1, 3).join("|")).toSorted();
+  };
+  expect(await read()).toEqual(["Ana|Lee", "Ana|Lee", "Ben|Ode"]);
+  db.change("person", { person_id: second!.person_id, display_name: "Ana Red" });
+  expect(await read()).toEqual(["Ana Lee|", "Ana Red|", "Ben|Ode"]);
 });
 
 test("the codes of a whole school come by a link for its administrator, once", async () => {

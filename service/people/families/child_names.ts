@@ -95,7 +95,7 @@ function usualName(student: PersonRow, usual: Usual = "display_name"): string {
 }
 
 /** Names that differ by capitals or accents only are one to a reader. */
-function repeatedIn(names: string[]): (name: string) => boolean {
+export function repeatedIn(names: string[]): (name: string) => boolean {
   const [seen, repeated] = [new Set<string>(), new Set<string>()];
   for (const name of names.map(folded)) (seen.has(name) ? repeated : seen).add(name);
   return (name) => repeated.has(folded(name));
