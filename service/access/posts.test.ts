@@ -31,6 +31,17 @@ db.put("class_member", {
   role: "student",
   join_date: 1,
 });
+// Lou helps her there, and Kim has come to the school with a club of her own.
+db.put("class", { class_id: "class.chess", org_id: DEMO.school, class_name: "Chess", create_date: 1 });
+for (const [class_id, name] of [
+  [DEMO.readingClub, "lou"],
+  ["class.chess", "kim"],
+] as const) {
+  const person_id = `person.${name}`;
+  db.put("person", { person_id, display_name: name, create_date: 1 });
+  db.put("class_member", { class_id, person_id, role: "teacher", join_date: service.now() + 1 });
+}
+db.put("class_member", { class_id: "class.chess", person_id: "person.felix", role: "student", join_date: 1 });
 const leave = (personId: string) =>
   db.run("UPDATE class_member SET leave_date = 2 WHERE person_id = @personId AND class_id = @classId", {
     personId,
@@ -54,6 +65,8 @@ const SEEN: [who: string, caller: Caller, sees: string, params?: object][] = [
   ["another family", kivora.as(DEMO.family2), "amaras"],
   ["a family that waits to be let in", kivora.as(DEMO.pendingFamily), ""],
   ["a colleague who teaches Felix", kivora.as(DEMO.twoSchools), "approved"],
+  ["whom a colleague has let into that class", kivora.as("person.lou"), ""],
+  ["a colleague who has come with her class", kivora.as("person.kim"), "approved"],
   ["a teacher without a class", kivora.as(DEMO.newTeacher), ""],
   ["a student of another class", kivora.asClass(DEMO.room3, "person.obi"), ""],
   ["a visitor", visitor, ""],

@@ -138,10 +138,11 @@ export function viewersOf(db: Database, session: Session | null, classId: string
   return relations.filter(([, holds]) => holds).map(([relation]) => viewer(relation));
 }
 
-/** Their school lets teachers see what their students made in its other classes. */
+/** Their school lets teachers see what their students made in its other classes, but nobody whom these have let into one. */
 function isColleagueOf(db: Database, personId: string, { org_id }: ClassRow): boolean {
   const teachesThere = db.has(
-    "SELECT 1 FROM class_teacher JOIN class USING (class_id) WHERE person_id = @personId AND org_id = @org_id",
+    `SELECT class_id FROM class_teacher JOIN class USING (class_id) WHERE person_id = @personId AND org_id = @org_id
+     EXCEPT SELECT class_id FROM class_guest WHERE person_id = @personId`,
     { personId, org_id },
   );
   return teachesThere && schoolSettings(orgRow(db, org_id)).teacher_historic_data_access;

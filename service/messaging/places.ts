@@ -14,13 +14,17 @@ export interface Place {
   /** Whose family they are. */
   child_id: string | null;
   class_settings: string | null;
+  /** A teacher whom others have let into the class, and who knows nobody else of its school's children and families. */
+  is_guest: number;
 }
 
 const inClasses = (areMeant: string, areOpen: string = IS_OPEN_TO_FAMILIES) => `
-  SELECT upper(role) AS role, org_id, class_id, NULL AS child_id, class.settings AS class_settings
+  SELECT upper(role) AS role, org_id, class_id, NULL AS child_id, class.settings AS class_settings,
+    EXISTS (SELECT 1 FROM class_guest AS guest
+      WHERE guest.class_id = class.class_id AND guest.person_id = @personId) AS is_guest
     FROM present_member JOIN class USING (class_id)
     WHERE person_id = @personId AND ${areMeant}
-  UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, class.settings
+  UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, class.settings, 0
     FROM connected_family JOIN class_student ON person_id = child_id
     JOIN class USING (class_id)
     WHERE parent_id = @personId AND ${areMeant} AND ${areOpen}`;
@@ -37,11 +41,11 @@ export function lastingPlacesOf(db: Database, personId: string): Place[] {
 function findPlaces(db: Database, personId: string, ofClasses: string): Place[] {
   return db.all<Place>(
     `${ofClasses}
-     UNION ALL SELECT 'TEACHER', scope_id, NULL, NULL, NULL FROM person_role
+     UNION ALL SELECT 'TEACHER', scope_id, NULL, NULL, NULL, 0 FROM person_role
      WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
-     UNION ALL SELECT 'ADMIN', scope_id, NULL, NULL, NULL FROM person_role
+     UNION ALL SELECT 'ADMIN', scope_id, NULL, NULL, NULL, 0 FROM person_role
      WHERE person_id = @personId AND role = 'org_admin' AND scope_id != ''
-     UNION ALL SELECT 'ADMIN', org_id, NULL, NULL, NULL FROM person_role JOIN org ON district_id = scope_id
+     UNION ALL SELECT 'ADMIN', org_id, NULL, NULL, NULL, 0 FROM person_role JOIN org ON district_id = scope_id
      WHERE person_id = @personId AND role = 'district_admin'`,
     { personId },
   );
@@ -52,7 +56,7 @@ export function endedPlacesOf(db: Database, personId: string): Place[] {
   return db.all<Place>(inClasses("archive_date IS NOT NULL"), { personId });
 }
 
-export function isStaffPlace({ role }: Place): boolean {
+export function isStaffPlace({ role }: Pick<Place, "role">): boolean {
   return role === "ADMIN" || role === "TEACHER";
 }
 

@@ -6,16 +6,17 @@ import { ask } from "./test_messages";
 const kivora = await startTestService();
 const [priya, rosa] = [kivora.as(DEMO.teacher), kivora.as(DEMO.family)];
 
+async function find(caller: Caller, searchText: string): Promise<[name: string, waysToWrite: number][]> {
+  const query = `query ($searchText: String!) { peopleSearch(input: { searchText: $searchText }) {
+    ... on PeopleSearchPayload { peopleConnection { people { displayName canMessageUserForType } } } } }`;
+  const { peopleConnection } = await ask(caller, query, { searchText });
+  return peopleConnection.people.map((person: any) => [
+    person.displayName,
+    person.canMessageUserForType.length,
+  ]);
+}
+
 test("people find by name whom they may know, also those whom they can't write to", async () => {
-  const find = async (caller: Caller, searchText: string) => {
-    const query = `query ($searchText: String!) { peopleSearch(input: { searchText: $searchText }) {
-      ... on PeopleSearchPayload { peopleConnection { people { displayName canMessageUserForType } } } } }`;
-    const { peopleConnection } = await ask(caller, query, { searchText });
-    return peopleConnection.people.map((person: any) => [
-      person.displayName,
-      person.canMessageUserForType.length,
-    ]);
-  };
   expect(await find(priya, "march")).toEqual([
     ["Felix Marchetti", 2],
     ["Rosa Marchetti", 2],
@@ -27,6 +28,21 @@ test("people find by name whom they may know, also those whom they can't write t
   // Another child of the class.
   expect(await find(rosa, "hana")).toEqual([]);
   expect(await find(rosa, "%")).toEqual([]);
+});
+
+test("where teachers write to all children of their school, whom they let into a class does to those there", async () => {
+  const { db, now } = kivora.service;
+  const settings = JSON.stringify({ teachers_can_msg_students_enum: "ALL_STUDENTS" });
+  db.change("org", { org_id: DEMO.school, settings });
+  const place = { class_id: DEMO.readingClub, person_id: DEMO.newTeacher, role: "teacher" } as const;
+  db.put("class_member", { ...place, join_date: now() + 1 });
+  const helper = kivora.as(DEMO.newTeacher);
+  expect([await find(helper, "obi"), await find(helper, "felix")]).toEqual([[], []]);
+  expect(await find(helper, "mateo")).toHaveLength(1);
+  expect(await find(helper, "jonas")).toEqual([["Jonas Lindqvist", 1]]);
+  expect(await find(priya, "obi")).toHaveLength(1);
+  db.remove("class_member", place);
+  db.change("org", { org_id: DEMO.school, settings: "{}" });
 });
 
 test("parents are offered the teachers of their children, teachers the families of their students", async () => {

@@ -3,7 +3,7 @@ import { classSettings } from "../people/class_settings";
 import { districtSettings } from "../people/district_settings";
 import { districtRow, orgRow } from "../people/rows";
 import { schoolSettings, type MessagingSettings } from "../people/school_settings";
-import type { Place } from "./places";
+import { isStaffPlace, type Place } from "./places";
 
 /** Who may start a conversation with whom. Everybody may answer in one that they are part of. */
 
@@ -76,7 +76,8 @@ export function mayStartWith(
   const isSameSchool = mine.org_id !== null && mine.org_id === theirs.org_id;
   if (!isSameClass && !isSameSchool) return false;
   const reach = reachOf(mine, theirs.role, settings);
-  return reach === "ALL" || (reach === "CLASS" && isSameClass);
+  const isAnywhere = reach === "ALL" && !(mine.is_guest && !isStaffPlace(theirs));
+  return isAnywhere || (reach !== undefined && isSameClass);
 }
 
 /** One's own classes, and for administrators all of the school, can always be told something. */

@@ -158,6 +158,14 @@ CREATE VIEW IF NOT EXISTS class_helper AS
   SELECT class_id, person_id FROM class_teacher JOIN class USING (class_id) LEFT JOIN org USING (org_id)
   WHERE NOT EXISTS (SELECT 1 FROM person_role AS held WHERE held.person_id = class_teacher.person_id
     AND (held.scope_id IN (class.org_id, district_id) OR held.role = 'admin'));
+-- Those of them whom its school's own teachers have let in: of the school they see that class alone. Others have come to the
+-- school with their class, which Kivora's staff have moved there.
+CREATE VIEW IF NOT EXISTS class_guest AS
+  SELECT class_id, person_id FROM class_helper JOIN class_teacher AS own USING (class_id, person_id)
+  JOIN class USING (class_id) JOIN org USING (org_id)
+  WHERE EXISTS (SELECT 1 FROM class_member AS host JOIN person_role AS held USING (person_id)
+    WHERE host.class_id = own.class_id AND host.role = 'teacher' AND host.join_date < own.join_date
+      AND held.scope_id IN (class.org_id, district_id));
 -- What a teacher has given to let others in, see given.ts, is the class's once they leave it, whichever way they go: its
 -- students and next teachers live by that.
 CREATE TRIGGER IF NOT EXISTS teacher_left AFTER UPDATE OF leave_date ON class_member
