@@ -1,4 +1,4 @@
-import { actor, person } from "../rights";
+import { actor, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystem";
 import { makeDemoNews } from "./demo";
 import { pollCounts } from "./notification_counts";
@@ -9,7 +9,7 @@ export const notifications: Subsystem = {
   makeDemoData: makeDemoNews,
 
   addRoutes(api) {
-    api.get("/api/poll/notifications_count", actor, pollCounts);
+    api.get("/api/poll/notifications_count", signedIn, pollCounts);
     api.get("/api/class/teacher_notifications", person, teacherNotifications);
     api.get("/api/class/student_notifications", actor, studentNotifications);
     api.get("/api/person/parent/notifications", person, parentNotifications);

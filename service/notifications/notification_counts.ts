@@ -5,7 +5,7 @@ import type { ApiRequest } from "../http/api";
 import { countWaiting } from "../journal/approval";
 import { unseenPosts } from "../journal/counts";
 import { countUnreadNews } from "./news";
-import type { Actor } from "../rights";
+import type { Actor, Session } from "../rights";
 import { countPendingFamilies } from "../people/present_class";
 import { rolesOf } from "../people/roles";
 import type { Service } from "../service";
@@ -78,12 +78,18 @@ function countsByClass<Counts>(
 }
 
 /** Pages ask for the counts again and again; one that nobody uses is told to ask less often. */
-export function pollCounts({ service, db, parameters, session }: ApiRequest<Actor>) {
+export function pollCounts({ service, db, parameters, session }: ApiRequest<Session>) {
   const { personId } = session;
   const isInUse =
     parameters.optionalText("user_active") === "active" &&
     parameters.optionalText("page_active") !== "hidden";
   const current = parameters.number("current_interval") ?? INTERVAL.active;
+  const pace = {
+    is_poll_enabled: true,
+    interval: isInUse ? INTERVAL.active : Math.min(Math.max(current, INTERVAL.active) * 2, INTERVAL.longest),
+  };
+  // A class's device on which nobody has picked their name only asks whether it is still signed in.
+  if (!personId) return pace;
   const roles = session.kind === "class" ? ["student"] : rolesOf(db, personId);
   const role = parameters.optionalText("role") ?? "student";
   return {
@@ -91,8 +97,9 @@ export function pollCounts({ service, db, parameters, session }: ApiRequest<Acto
       roles.includes(role) && { teacher_notification_count: teacherCounts(db, personId) }),
     ...(role === "parent" &&
       roles.includes(role) && { parent_notification_count: parentCounts(db, personId) }),
-    ...(role === "student" && { student_notification_count: studentCounts(service, session) }),
-    is_poll_enabled: true,
-    interval: isInUse ? INTERVAL.active : Math.min(Math.max(current, INTERVAL.active) * 2, INTERVAL.longest),
+    ...(role === "student" && {
+      student_notification_count: studentCounts(service, { ...session, personId }),
+    }),
+    ...pace,
   };
 }

@@ -3,7 +3,7 @@ import { demoItemId } from "../../../service/journal/demo";
 import { DEMO } from "../../../service/people/demo";
 import { startTestConsole } from "../test_console";
 
-const { kivora } = await startTestConsole();
+const { kivora, address } = await startTestConsole();
 const limits = await import("../constants/limits");
 vi.doMock("../constants/limits", () => ({ ...limits, BADGE_POLL_INTERVAL_MS: 20 }));
 const { loadDashboard } = await import("../account/dashboard");
@@ -11,7 +11,8 @@ const { accountStore } = await import("../../core/account/account_store");
 const { openAccount } = await import("../../core/account/open_account");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { badgeCountsService } = await import("./badge_counts_service");
-const { pollBadgeCounts, renewMenu } = await import("./badge_polling");
+const { fetchNotificationData, pollBadgeCounts, renewMenu } = await import("./badge_polling");
+const { router } = await import("../router/console_router");
 const { MenuController } = await import("./menu_controller");
 
 /** The service asks for a slower pace than a test has time for. */
@@ -65,3 +66,25 @@ test("a class that somebody has just been given comes into the open menu, and mo
   const labels = [menu.menuItems, menu.lateMenuItems].map((items) => items.map(({ label }) => label));
   expect(labels).toEqual([["Room 12", "Reading Club"], ["Room 3"]]);
 });
+
+test.each([
+  ["person", () => ({ personId: DEMO.coteacher, authToken: kivora.as(DEMO.coteacher).token })],
+  [
+    "class device without a name",
+    () => ({ classId: DEMO.room3, authToken: kivora.asClass(DEMO.room3).token }),
+  ],
+])(
+  "the page of a %s closes once the service has signed it out, when nobody works there",
+  async (_, signIn) => {
+    router.location.setPath("/class/7").setSearch({});
+    await openAccount(signIn());
+    expect(await fetchNotificationData()).toMatchObject({ is_poll_enabled: true });
+    const finishWork = router.location.addLeaveGuard(() => false);
+    kivora.service.db.run("DELETE FROM session");
+    for (const _again of [1, 2]) expect(await fetchNotificationData()).toBeNull();
+    expect(address()).toBe("/class/7");
+    finishWork();
+    await fetchNotificationData();
+    await expect.poll(address).toMatch(/^\/logout\/\/class\/7\?/);
+  },
+);

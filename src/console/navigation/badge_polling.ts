@@ -1,10 +1,15 @@
 import { accountStore } from "../../core/account/account_store";
 import { reloadAccount } from "../../core/account/open_account";
+import { ApiError } from "../../core/api/api_error";
 import { get } from "../../core/api/request";
 import { flagStore } from "../../core/flags/flag_store";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
+import { whenNobodyTypes } from "../../core/utils/when_nobody_types";
 import { loadDashboard } from "../account/dashboard";
+import { tellError } from "../alerts/or_tell";
 import { BADGE_POLL_INTERVAL_MS } from "../constants/limits";
+import { router } from "../router/console_router";
+import { endInvalidSession } from "../start/end_session";
 import { badgeCountsService } from "./badge_counts_service";
 
 interface PollReply {
@@ -26,19 +31,23 @@ export async function fetchNotificationData(
   isInUse = true,
   interval = BADGE_POLL_INTERVAL_MS,
 ): Promise<PollReply | null> {
-  const { currentRole: role, authUser } = accountStore;
-  if (!role || !authUser) return null;
+  const { currentRole: role, authUser, authToken } = accountStore;
+  if (!role) return null;
   const { changes } = badgeCountsService;
   const params = {
     role,
-    user_id: authUser.person_id,
+    // On a class's device nobody may have picked their name yet. It hears only whether it is still signed in.
+    user_id: authUser?.person_id,
     user_active: isInUse ? "active" : "inactive",
     page_active: document.visibilityState === "hidden" ? "hidden" : "active",
     current_interval: interval,
   };
-  // Nobody has asked for this, so a failure is neither told nor does it lead anybody elsewhere.
+  // Nobody has asked for this, so most failures are neither told nor do they lead anybody elsewhere.
   const reply = await get<PollReply>("/api/poll/notifications_count", params, { movesNobody: true }).catch(
-    () => null,
+    (error: unknown) => {
+      void leaveEndedSession(error, authToken);
+      return null;
+    },
   );
   // By now they may work in another role.
   if (!reply || accountStore.currentRole !== role) return null;
@@ -47,6 +56,18 @@ export async function fetchNotificationData(
   // What somebody has done since then isn't in it yet.
   if (counts && changes === badgeCountsService.changes) badgeCountsService.setBadgeCounts(counts, role);
   return reply;
+}
+
+/**
+ * Whoever was signed out from elsewhere may have left the device, and the next person would read on. Where somebody works,
+ * the next question tries again.
+ */
+async function leaveEndedSession(error: unknown, authToken: string | undefined): Promise<void> {
+  if (!(error instanceof ApiError) || error.suggestedAction !== "logout") return;
+  await whenNobodyTypes();
+  if (accountStore.authToken !== authToken || router.location.holdsWork) return;
+  endInvalidSession();
+  await tellError(error);
 }
 
 /** Somebody opens the menu: a class that they have come to since the page began is to stand there, too. */
