@@ -211,7 +211,9 @@ async function grantAccess(
 
   const person_id = accountStore.authUser?.person_id;
   const known = readToken();
-  const isValid = known && known.person_id === person_id && Date.now() <= known.expires_on;
+  // On a class's device nobody says who they are: the next child would open the files of the last one.
+  const isTheirs = person_id !== undefined && known?.person_id === person_id;
+  const isValid = isTheirs && Date.now() <= known.expires_on;
   if (isValid && oauth2.hasGrantedAllScopes(known, ...scopes)) {
     client.setToken(known);
     return known;

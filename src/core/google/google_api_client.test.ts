@@ -36,8 +36,8 @@ afterEach(() => {
 });
 
 const token = (access_token: string, scope = SCOPES.join(" ")) => ({ access_token, scope, expires_in: 3600 });
-const as = (person_id: string) => {
-  accountStore.authUser = { person_id };
+const as = (person_id?: string) => {
+  accountStore.authUser = person_id ? { person_id } : undefined;
 };
 
 test("what somebody grants holds for them alone, for these rights, until it ends", async () => {
@@ -52,11 +52,19 @@ test("what somebody grants holds for them alone, for these rights, until it ends
   expect(await ask()).toBe("fourth");
 });
 
+test("where children work without a name each is asked for their own files", async () => {
+  answers = [token("first"), token("second")];
+  as(undefined);
+  await googleApiClient.grantAccess(SCOPES);
+  expect(await googleApiClient.grantAccess(SCOPES)).toMatchObject({ access_token: "second" });
+});
+
 test("a full device keeps nobody from Google", async () => {
   vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
     throw new Error("The storage is full.");
   });
   answers = [token("first"), token("second")];
+  as("person.1");
   await googleApiClient.grantAccess(SCOPES);
   expect(await googleApiClient.grantAccess(SCOPES)).toMatchObject({ access_token: "first" });
 
