@@ -215,3 +215,29 @@ test("on such a device no drawing is lost, and none goes to the next child", asy
   await draw(second);
   expect(await second.getByText("You have an unsaved drawing!").count()).toBe(0);
 });
+
+test("who signs a class out takes along what its children have begun there", async ({ kivora }) => {
+  const first = await kivora.open("/#/student/login");
+  const signIn = async (page: Page) => {
+    await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room3);
+    await page.keyboard.press("Enter");
+    await page.getByTestId(":plus-button").click();
+  };
+  await signIn(first);
+  await first.getByTestId(":choose-type-note").click();
+  const note = "My sister is ill.";
+  await first.getByRole("textbox").fill(note);
+  const page = await closeOver(first, note);
+  await page.goto("/");
+  await answerOffer(page, "Not Mine");
+  await page.getByTestId(":navSummaryTitle").click();
+  await page.getByTestId(":left-nav-summary").click();
+  await page.getByTestId(":sign-out-btn").click();
+  await page.getByText("What students have begun on this device and not sent yet will be deleted.").waitFor();
+  await page.getByTestId(":confirm-sign-out").click();
+  await page.waitForURL(/login/);
+  await page.goto("/#/student/login");
+  await signIn(page);
+  await page.getByTestId(":choose-type-note").waitFor();
+  expect(await isOffered(page).count()).toBe(0);
+});

@@ -37,7 +37,7 @@ export const AccountSwitcherManager = withScreenTracking("accountSwitcherManager
     const [expanded, setExpanded] = useState<string>();
 
     const remove = async (account: AccountListEntry) => {
-      if (!(await askToSignOut(account.personId))) return;
+      if (!(await askToSignOut(account))) return;
       if (isCurrentAccount(account)) {
         logoutCurrentAccount();
         return;

@@ -3,26 +3,35 @@ import { forgetUnfinishedWork, hasUnfinishedWork } from "../../core/storage/unfi
 import { ask } from "../../design/dialogs/ask";
 
 const WARNING = "What you have begun on this device and not sent yet will be deleted.";
+const CLASS_WARNING = "What students have begun on this device and not sent yet will be deleted.";
 
 type SignOutQuestion = Parameters<typeof ask>[0] & { message: string };
 
+/** Who signs out: somebody with a name, or the whole class whose device it is. */
+interface Leaving {
+  personId?: string | null;
+  classId?: string;
+}
+
 /**
- * Whoever signs out themselves takes along what they have begun here. The question says so; without one they are asked only
- * when there is something to lose. A session that ends by itself leaves everything for its person.
+ * Whoever signs out themselves takes along what they have begun here, and a class what has no name. The question says so;
+ * without one they are asked only when there is something to lose. A session that ends by itself leaves everything where it is.
  */
 export async function askToSignOut(
-  personId: string | null | undefined,
+  { personId, classId }: Leaving,
   question?: SignOutQuestion,
 ): Promise<boolean> {
-  const hasWork = personId ? await hasUnfinishedWork(personId).catch(() => false) : false;
+  const author = personId ?? classId;
+  const hasWork = author ? await hasUnfinishedWork(author).catch(() => false) : false;
   if (question || hasWork) {
     const { message, ...rest } = question ?? { message: "", ok: "Sign Out", tone: "DANGER" };
-    const isSure = await ask({ ...rest, message: hasWork ? `${message} ${WARNING}`.trim() : message });
+    const warning = personId ? WARNING : CLASS_WARNING;
+    const isSure = await ask({ ...rest, message: hasWork ? `${message} ${warning}`.trim() : message });
     if (!isSure) return false;
   }
-  if (personId) {
+  if (author) {
     // Also what nobody would miss, such as the names of those whom a message was to reach.
-    await forgetUnfinishedWork(personId).catch((error: unknown) =>
+    await forgetUnfinishedWork(author).catch((error: unknown) =>
       loggingService.warn("Unfinished work could not be deleted", { error }),
     );
   }

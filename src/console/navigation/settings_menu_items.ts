@@ -97,11 +97,15 @@ function canDebug(): boolean {
 }
 
 async function signOutIfSure(): Promise<void> {
-  const isSure = await askToSignOut(accountStore.personId, {
-    message: t("accountSettingsMenu:confirmPrompt"),
-    ok: t("accountSettingsMenu:signOutButton"),
-    tone: "DANGER",
-    testId: ":confirm-sign-out",
-  });
+  const { personId, authClass } = accountStore;
+  const isSure = await askToSignOut(
+    { personId, classId: authClass?.class_id },
+    {
+      message: t("accountSettingsMenu:confirmPrompt"),
+      ok: t("accountSettingsMenu:signOutButton"),
+      tone: "DANGER",
+      testId: ":confirm-sign-out",
+    },
+  );
   if (isSure) leaveMenuFor(() => navService.goToPath("/logout"))();
 }
