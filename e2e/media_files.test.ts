@@ -22,7 +22,7 @@ const file = (name: string, mimeType: string, bytes = 10): FileToChoose => ({
 });
 
 /** Each corner has its colour, so that one sees how it lies. */
-async function photo(orientation: number, width = 60, height = 40): Promise<FileToChoose> {
+async function photo(orientation: number, width = 60, height = 40, notes = {}): Promise<FileToChoose> {
   const corner = (fill: string, x: number, y: number) =>
     `<rect fill="${fill}" x="${x * 50}%" y="${y * 50}%" width="50%" height="50%"/>`;
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${[
@@ -31,7 +31,8 @@ async function photo(orientation: number, width = 60, height = 40): Promise<File
     corner("blue", 0, 1),
     corner("white", 1, 1),
   ].join("")}</svg>`;
-  const buffer = await sharp(Buffer.from(drawing)).withMetadata({ orientation }).jpeg().toBuffer();
+  const picture = sharp(Buffer.from(drawing)).withExif(notes).withMetadata({ orientation });
+  const buffer = await picture.jpeg().toBuffer();
   return { name: `${orientation}.jpg`, mimeType: "image/jpeg", buffer };
 }
 
@@ -85,6 +86,17 @@ async function corners(image: Sharp): Promise<string[]> {
       .join("");
   return [`${width}x${height}`, at(5, 5), at(width - 5, 5), at(5, height - 5), at(width - 5, height - 5)];
 }
+
+test("a photo doesn't tell where it was taken", async ({ shared }) => {
+  const page = await openSheet(shared);
+  const place = { IFD3: { GPSLatitudeRef: "N", GPSLatitude: "51/1 30/1 0/1" } };
+  const home = await photo(1, 60, 40, place);
+  expect((await sharp(home.buffer).metadata()).exif?.length).toBeGreaterThan(100);
+  await choose(page, [home]);
+  const { assets } = await chosen(page);
+  const { exif, width, height } = await sharp(Buffer.from(assets[0]!.bytes)).metadata();
+  expect({ exif, width, height }).toEqual({ exif: undefined, width: 60, height: 40 });
+});
 
 test("a huge photo becomes small, and a see-through one stays so", async ({ shared }) => {
   const page = await openSheet(shared);

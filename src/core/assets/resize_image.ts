@@ -1,5 +1,6 @@
 import { convertFileToAssetData, type AssetData } from "./asset_data";
 import { loadImage } from "./data_urls";
+import { tellsPlace } from "./photo_notes";
 
 /** Pixels of the longer side, unless the flag "image-resize-max-dimension" says otherwise. */
 const USUAL_MAX_DIMENSION = 2048;
@@ -10,9 +11,9 @@ export function imageResizeMaxDimension(flagValue: unknown): number {
 }
 
 /**
- * A photo as it goes onto a page and up: upright, on neither side longer than `maxDimension`, and in a form that all
- * browsers show. One that is so already is answered as it came; otherwise its object URL ends here, and the new one lives
- * until its user revokes it.
+ * A photo as it goes onto a page and up: upright, on neither side longer than `maxDimension`, in a form that all browsers
+ * show, and without the place where it was taken. One that is so already is answered as it came; otherwise its object URL
+ * ends here, and the new one lives until its user revokes it.
  */
 export async function resizeImageAsset(
   photo: AssetData,
@@ -28,7 +29,9 @@ export async function resizeImageAsset(
   const { naturalWidth, naturalHeight } = image;
   const scale = Math.min(1, maxDimension / Math.max(naturalWidth, naturalHeight));
   const isShownEverywhere = photo.mimeType !== "image/heic";
-  if (scale === 1 && orientation === 1 && !turn && isShownEverywhere) return photo;
+  const isReady = scale === 1 && orientation === 1 && !turn && isShownEverywhere;
+  // What is drawn anew holds the picture alone.
+  if (isReady && !(photo.file && (await tellsPlace(photo.file)))) return photo;
   const size = [naturalWidth * scale, naturalHeight * scale] as const;
   const resized = await draw(image, size, turn, photo.mimeType);
   URL.revokeObjectURL(photo.assetUrl);

@@ -1,6 +1,6 @@
 import { convertFileToAssetData, getFileFromBlob, type AssetData } from "../../core/assets/asset_data";
+import { getImageOrientation } from "../../core/assets/photo_notes";
 import { resizeImageAsset } from "../../core/assets/resize_image";
-import { getImageOrientation } from "./image_orientation";
 
 /**
  * A chosen photo as it goes onto a page and up: upright for everybody, and no longer than `maxDimension` on either

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { getImageOrientation } from "./image_orientation";
+import { getImageOrientation, tellsPlace } from "./photo_notes";
 
 const APP0 = [0xff, 0xe0, 0, 4, 0, 0];
 const EXIF = Array.from("Exif\0\0", (letter) => letter.charCodeAt(0));
@@ -35,4 +35,15 @@ test.each([
   ["nothing", new Blob([]), undefined],
 ])("reads how the camera was held from a file with %s", async (_, file, orientation) => {
   expect(await getImageOrientation(file).catch(() => undefined)).toBe(orientation);
+});
+
+test("knows a photo that tells where it was taken", async () => {
+  const place = [0x88, 0x25];
+  const photos = [
+    jpeg(exif(true, 26, place)),
+    jpeg(APP0, exif(false, 26, place)),
+    jpeg(exif(true, 6)),
+    new Blob([]),
+  ];
+  expect(await Promise.all(photos.map(tellsPlace))).toEqual([true, true, false, false]);
 });
