@@ -171,6 +171,25 @@ test("what isn't sent after all waits for its author, who reads why", async () =
   expect(await unsent(DEMO.teacher)).toEqual([]);
 });
 
+test("a new conversation begins without whoever its author couldn't write to any more", async () => {
+  const { db } = running.service;
+  const schedule = async (...personRecipients: string[]) => {
+    const words = { content: "Felix has a new address", scheduledTime: at(HOUR) };
+    const reply = await ask(as(DEMO.teacher), documents.scheduleMessage, { ...words, personRecipients });
+    return reply.scheduledMessage;
+  };
+  const [toBoth, toHim] = [await schedule(DEMO.family, DEMO.family2), await schedule(DEMO.family2)];
+  // He still has a child in another class of the school.
+  db.remove("family", { parent_id: DEMO.family2, child_id: "person.amara" });
+  passHours(2);
+  await expect.poll(async () => (await open(DEMO.family, toBoth.conversationId)) !== undefined).toBe(true);
+  expect(await open(DEMO.family2, toBoth.conversationId)).toBeUndefined();
+  const { messages } = await ask(as(DEMO.teacher), documents.unsentMessages);
+  expect(messages).toMatchObject([
+    { scheduledMessage: { id: toHim.id }, recipients: ["Kwame Okonkwo"], refusal: "NOT_ALLOWED" },
+  ]);
+});
+
 test("what many have written for the same hour goes out in turns, in which others are answered", () => {
   const { service } = running;
   let time = 0;

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { isOwner } from "../access/conversations";
+import { isOwner, type ConversationRow } from "../access/conversations";
 import { secondsOf } from "../graphql/dates";
 import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
@@ -139,7 +139,8 @@ export function sendDueMessages(service: Service): void {
     const message = db.transaction(() => {
       // The author may have lost the right meanwhile. They find their words again.
       const conversation = conversationRow(db, conversation_id)!;
-      if (!permissionsIn(new Viewer(service, author_id), conversation).canReply) {
+      const author = new Viewer(service, author_id);
+      if (!permissionsIn(author, conversation).canReply || !leaveOutLost(author, conversation)) {
         const isArchived =
           !conversation.replies_enabled || archivedClassOf(db, conversation_id) !== undefined;
         const refusal = isArchived ? "ARCHIVED" : "NOT_ALLOWED";
@@ -161,4 +162,26 @@ export function sendDueMessages(service: Service): void {
     // One goes out each time, however busy the machine is.
     if (performance.now() - start > PATIENCE) return;
   }
+}
+
+/**
+ * A new conversation begins without the people to whom its author couldn't begin to write any more: whoever was taken out of a
+ * family may have another child at the school. Answers whether anybody is left.
+ */
+function leaveOutLost(author: Viewer, conversation: ConversationRow): boolean {
+  const { conversation_id, has_begun, is_closed_to_group } = conversation;
+  if (has_begun) return true;
+  const { db, personId } = author;
+  const people = db.column(
+    "SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id AND person_id != @personId",
+    { conversation_id, personId },
+  );
+  const type = is_closed_to_group ? "ANNOUNCEMENT" : "CONVERSATION";
+  const lost = people.filter((id) => !author.typesWith(id).includes(type));
+  const goesToClass = db.has("SELECT 1 FROM conversation_class WHERE conversation_id = @conversation_id", {
+    conversation_id,
+  });
+  if (lost.length === people.length && !goesToClass) return false;
+  for (const person_id of lost) db.remove("conversation_person", { conversation_id, person_id });
+  return true;
 }
