@@ -12,11 +12,10 @@ import {
   setLtiContinueUrl,
   setLtiLaunchId,
 } from "../../core/account/lti_launch";
-import { getAccounts } from "../../core/account/stored_accounts";
+import { makeRoom } from "../../core/account/open_account";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { flagStore } from "../../core/flags/flag_store";
 import { browserHistory } from "../../core/routing/history";
-import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
@@ -101,11 +100,11 @@ export class SignInController extends ScreenController {
   }
 
   async #followFlags(): Promise<void> {
-    const [accounts] = await Promise.all([getAccounts(), flagStore.whenLoaded().catch(() => {})]);
+    // Whoever signs in again has a place already, which might be the one that is cleared.
+    const [hasRoom] = await Promise.all([this.reLogin || makeRoom(), flagStore.whenLoaded().catch(() => {})]);
     if (this.signal.aborted) return;
     this.hasFlags = true;
-    const isFull = accounts.length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS;
-    if (isFull && !this.reLogin && flagStore.isOn("enable-account-switching")) {
+    if (!hasRoom && flagStore.isOn("enable-account-switching")) {
       navService.goToPath("/switch_account").replace();
     } else {
       this.flagsCame();

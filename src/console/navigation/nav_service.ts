@@ -1,5 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
-import { getAccounts } from "../../core/account/stored_accounts";
+import { makeRoom } from "../../core/account/open_account";
 import { browserHistory } from "../../core/routing/history";
 import { decode } from "../../core/routing/match_path";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
@@ -122,7 +122,7 @@ class NavService {
   }
 
   async goToAddAccount(continueUrl?: string): Promise<void> {
-    if ((await getAccounts()).length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS) {
+    if (!(await makeRoom())) {
       await tell({
         title: t("accountSwitcher:maxAccounts.title"),
         message: t("accountSwitcher:maxAccounts.message", { count: MAX_ACCOUNT_SWITCHER_ACCOUNTS }),

@@ -111,6 +111,37 @@ test("among several accounts the one that signs out loses only its token", async
   expect(await stored.getAccounts()).toHaveLength(1);
 });
 
+test("on a computer for everybody, nobody whose session ended while the browser was closed is left", async () => {
+  await (await openTab()).account.openAccount({ authToken: tokenOf(DEMO.family), personId: DEMO.family });
+  endSessionsOf(kivora.service, DEMO.family);
+  const { account, accountStore, stored } = await openTab();
+  expect(accountStore.status).toBe("LOGGED_OUT");
+  await account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  await account.closeAccount();
+  expect(await stored.getAccounts()).toEqual([]);
+});
+
+test("expired accounts make way for the next one, the oldest first, and those with a session stay", async () => {
+  const { account, stored } = await openTab();
+  const store = async (numbers: number[], authToken?: string) => {
+    for (const number of numbers) await stored.updateAccount({ authPersonId: `person.${number}`, authToken });
+  };
+  const names = async () => (await stored.getAccounts()).map(({ authPersonId }) => authPersonId);
+  await store([1], "token");
+  await store([2, 3, 4, 5, 6, 7, 8, 9, 10, 11]);
+  expect(await account.makeRoom()).toBe(true);
+  expect(await names()).toEqual([1, 4, 5, 6, 7, 8, 9, 10, 11].map((number) => `person.${number}`));
+
+  await account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  await account.closeAccount();
+  expect(await names()).toHaveLength(9);
+  expect(await names()).toContain(DEMO.teacher);
+
+  await store([1, 5, 6, 7, 8, 9, 10, 11, 12, 13], "token");
+  expect(await account.makeRoom()).toBe(false);
+  expect(await names()).toHaveLength(10);
+});
+
 test("a new tab goes on as the tab in front, and signed out after a sign-out", async () => {
   const first = await openTab();
   await first.account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });

@@ -15,6 +15,7 @@ import * as cookies from "../storage/cookies";
 import { asyncLock } from "../store/async_lock";
 import { checkRequestState } from "../store/store_error";
 import { EVENTS } from "../store/user_data";
+import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../utils/constants";
 import { LatestOnly } from "../utils/latest_only";
 import { accountStore } from "./account_store";
 import { isLtiSession } from "./lti_launch";
@@ -157,18 +158,18 @@ export function rememberSchool(lastAccessedOrgId?: string | null): void {
   if (lastAccessedOrgId) void changeAccount({ lastAccessedOrgId });
 }
 
-export async function closeAccount({ forceRemoveAccount = false } = {}): Promise<void> {
+export async function closeAccount({ forceRemoveAccount = false, ids = currentIds() } = {}): Promise<void> {
   if (accountStore.status === "LOGGED_OUT") return;
-  const ids = currentIds();
   comings.cancel();
   reset("LOGGED_OUT");
   await inOrder(async () => {
     // One step that fails must not leave the others undone.
-    const steps: (() => void | Promise<void>)[] = [
+    const steps: (() => unknown)[] = [
       storedAccounts.clearMostRecentAccount,
       () => storedAccounts.setActiveAccount(null),
       cookies.clearAuthCookies,
       () => forgetSignIn(ids, forceRemoveAccount),
+      dropExpired,
       () => callbacksService.notify(EVENTS.CLEAR_USER_DATA),
     ];
     for (const step of steps) {
@@ -266,7 +267,8 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
   if (!isWanted()) return;
   refusedToken = error?.suggestedAction === "cancel" ? authToken : null;
   if (error?.suggestedAction === "logout" || (info.is_lti_session && !isLtiSession())) {
-    await closeAccount();
+    // It may have ended while the browser was closed, before this page knew whose it was.
+    await closeAccount({ ids: { authPersonId: personId, authClassId: classId } });
     return;
   }
   if (error && returnsToLast) {
@@ -373,6 +375,24 @@ async function forgetSignIn(ids: AccountIds, forceRemoveAccount: boolean): Promi
   );
   if (isStored && (accounts.length === 1 || forceRemoveAccount)) await storedAccounts.removeAccount(ids);
   else await storedAccounts.removeAuthToken(ids);
+}
+
+/** Whether the device can keep another account. Those that need a new sign-in anyway make way for it. */
+export async function makeRoom(): Promise<boolean> {
+  let hasRoom = false;
+  await inOrder(async () => {
+    hasRoom = await dropExpired();
+  });
+  return hasRoom;
+}
+
+/** On a computer that many people use, they would fill the list, and the next one couldn't sign in. The oldest go first. */
+async function dropExpired(): Promise<boolean> {
+  const accounts = await storedAccounts.getAccounts();
+  const surplus = Math.max(0, accounts.length - MAX_ACCOUNT_SWITCHER_ACCOUNTS + 1);
+  const dropped = accounts.filter(({ authToken }) => !authToken).slice(0, surplus);
+  for (const account of dropped) await storedAccounts.removeAccount(account);
+  return dropped.length === surplus;
 }
 
 shareAccountWithTabs(() => ({
