@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
+import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
 import { setFeatureFlag } from "../core/feature_flags";
 import { classCode, familySignupUrl } from "../people/class_codes";
 import { hashPassword } from "../passwords";
@@ -273,6 +273,38 @@ test("Google signs in who has an account, and asks the others for consent first"
     expect((await enter(token)).outcome).toBe(400);
   }
   expect((await after(3601, () => enter(nadia))).outcome).toBe(400);
+});
+
+test("one wrong entrance with Google is no role for life, and a teacher who learns stays one", async () => {
+  const comeAs = async (email: string, role: string, params: Record<string, string> = {}) => {
+    const id_token = await googleToken("", "developmentClientId", email);
+    const reply = await visitor.post("/api/auth/google_auth_login_v3", { id_token, role, ...params });
+    return reply.response as SignedInPerson;
+  };
+  const roles = async (email: string, role: string) => (await comeAs(email, role)).person.roles;
+  const mistaken = "wrong.entrance@school.test";
+  const { person } = await comeAs(mistaken, "student");
+  const teacher = await comeAs(mistaken, "teacher", { create_sample_class: "1" });
+  expect(teacher).toMatchObject({
+    is_new_account: true,
+    person: { person_id: person.person_id, roles: ["teacher"], teaches_ids: [expect.any(String)] },
+  });
+  expect(await roles(mistaken, "student")).toEqual(["teacher"]);
+
+  // A child among other children's mistakes.
+  const child = "curious.child@school.test";
+  await comeAs(child, "student");
+  expect(await roles(child, "parent")).toEqual(["parent"]);
+  expect(await roles(child, "teacher")).toEqual(["teacher"]);
+  const { person: back } = await comeAs(child, "student");
+  expect(back.roles).toEqual(["student"]);
+  const place = { class_id: DEMO.room12, person_id: back.person_id, role: "student", join_date: 1 } as const;
+  service.db.put("class_member", place);
+  expect(await roles(child, "teacher")).toEqual(["student"]);
+
+  const colleague = "learning.teacher@school.test";
+  await comeAs(colleague, "teacher");
+  expect(await roles(colleague, "student")).toEqual(["teacher"]);
 });
 
 test("whom staff move to Google keeps their password until they have come in there", async () => {

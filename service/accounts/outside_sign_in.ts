@@ -1,11 +1,16 @@
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import type { SignedInPerson, SignInDemand } from "../../src/core/records/sign_in";
+import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone, refused } from "../http/errors";
 import { connectOnTheWayIn } from "../people/families/connect";
 import { joinAwaitingClasses } from "../people/google_roster";
 import { createSampleClass } from "../people/membership";
+import { changePersonSettings } from "../people/person_settings";
 import { rolesOf } from "../people/roles";
+import { personByEmail } from "../people/rows";
+import { maySwitchEntrance } from "../people/untouched_account";
+import type { Service } from "../service";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { arriveWithGoogle } from "./google_account";
@@ -13,7 +18,6 @@ import { readIdToken, type GoogleClaims } from "./google_tokens";
 import { takeOutsideCode } from "./outside_codes";
 import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
 import { signInPerson } from "./signed_in";
-import { personByEmail } from "../people/rows";
 
 const { clientId, developmentClientId, iosClientId } = LOCAL_OUTSIDE_SERVICES.google;
 const NEW_ROLES: NewRole[] = ["teacher", "parent", "student", "org_admin"];
@@ -32,14 +36,22 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
   // With the account, as its former ways in may end for its owner: who is refused then leaves it as it was.
   const arrived = db.transaction(() => {
     const present = findGoogleAccount(request, claims);
-    const missing = present ? undefined : missingConsents(service, role, consents);
+    // Whom a class awaits is its student, whichever entrance they take.
+    if (present) joinAwaitingClasses(service, present, claims.email);
+    const isNew = !present || (!rolesOf(db, present).includes(role) && maySwitchEntrance(db, present));
+    const missing = isNew ? missingConsents(service, role, consents) : undefined;
     if (missing) return { missing };
-    const personId = present ?? createGoogleAccount(request, claims, role, consents);
+    const personId = present ?? createGoogleAccount(service, claims, role, consents);
     db.put("outside_id", { provider: "google", outside_id: claims.sub, owner_id: personId });
     arriveWithGoogle(db, personId);
     keepConsents(service, personId, consents);
-    joinAwaitingClasses(service, personId, claims.email);
-    return { personId, isNew: !present, needsApproval: connectOnTheWayIn(request, personId, !present) };
+    if (isNew) {
+      if (present) switchEntrance(db, present, role);
+      else joinAwaitingClasses(service, personId, claims.email);
+      if (parameters.flag("create_sample_class")) createSampleClass(service, personId);
+      acceptTeacherInvite(request, personId);
+    }
+    return { personId, isNew, needsApproval: connectOnTheWayIn(request, personId, isNew) };
   });
   if ("missing" in arrived) return { data_protections: arrived.missing };
   const { personId, isNew, needsApproval } = arrived;
@@ -61,12 +73,12 @@ function findGoogleAccount({ service, db }: ApiRequest, { sub, email }: GoogleCl
 }
 
 function createGoogleAccount(
-  request: ApiRequest,
+  service: Service,
   { email, given_name, family_name }: GoogleClaims,
   role: NewRole,
   consents: string[],
 ): string {
-  const personId = createPerson(request.service, {
+  return createPerson(service, {
     email,
     first_name: given_name,
     last_name: family_name,
@@ -74,9 +86,12 @@ function createGoogleAccount(
     role,
     consents,
   });
-  if (request.parameters.flag("create_sample_class")) createSampleClass(request.service, personId);
-  acceptTeacherInvite(request, personId);
-  return personId;
+}
+
+function switchEntrance(db: Database, personId: string, role: NewRole): void {
+  db.remove("person_role", { person_id: personId });
+  db.put("person_role", { person_id: personId, role });
+  changePersonSettings(db, personId, { began_as_student: true });
 }
 
 /** Clever and ClassLink know only people whom a school has put on its roster. */

@@ -42,6 +42,8 @@ export interface PersonSettings {
   awaits_google?: boolean | null;
   /** By which the password is known that they had then: it ends when they come in with Google. */
   password_before_google?: string | null;
+  /** They came in as a student first, by mistake. */
+  began_as_student?: boolean;
   /** How often in a row they didn't want to tell colleagues of an activity. */
   declined_invites?: number;
 }
