@@ -50,6 +50,7 @@ const IS_APPROVED = `item.approval_status = ${APPROVAL_STATUS.APPROVED}`;
 const IS_SHOWN = "item.is_listed = 1 AND item.is_private = 0";
 const IS_FOR_ACTIVITY = "item.is_listed = 0 AND item.attachment_target_type = 'prompt'";
 const IS_FOR_MESSAGE = "item.is_listed = 0 AND item.attachment_target_type != 'prompt'";
+const IS_SENT = "EXISTS (SELECT 1 FROM message WHERE message.item_id = item.item_id)";
 const IS_TAGGED = "SELECT 1 FROM item_person AS tagged WHERE tagged.item_id = item.item_id";
 
 /** The condition that each query of posts carries. `viewerValues` fills it in. */
@@ -76,7 +77,8 @@ export const SEES: Record<Relation, string> = {
       WHERE teacher.person_id = @viewerId
         AND class.archive_date IS NULL AND class.org_id = @orgId))`,
 
-  visitor: `(${IS_SHOWN} OR ${IS_FOR_MESSAGE}) AND ${IS_APPROVED}`,
+  // What was sent with a message goes with that: its link may have been kept.
+  visitor: `(${IS_SHOWN} OR ${IS_FOR_MESSAGE} AND ${IS_SENT}) AND ${IS_APPROVED}`,
 
   // What is published while it waits for a teacher appears with the approval. What shows only children who have left the
   // class is away until they come back.

@@ -92,11 +92,17 @@ test("a class shows its codes and addresses only to those who manage it", async 
   }
 });
 
-test("an outsider sees a class only through its sign-up link", async () => {
+test("an outsider reads the name of a class by its sign-up link, and no more", async () => {
   const class_signup_token = familySignupUrl(service, DEMO.room12).split("/").at(-1);
-  const ask = async (class_id: string) =>
-    (await visitor.get("/api/class/info_v2", { class_id, class_signup_token })).outcome;
-  expect([await ask(DEMO.room12), await ask(DEMO.room3)]).toEqual(["OK", 610]);
+  const ask = (caller: Caller, class_id: string) =>
+    caller.get("/api/class/info_v2", { class_id, class_signup_token });
+  for (const [caller, refusal] of [
+    [visitor, 610],
+    [kivora.as(DEMO.newTeacher), 403],
+  ] as const) {
+    expect((await ask(caller, DEMO.room12)).response).toEqual({ class_id: DEMO.room12, name: "Room 12" });
+    expect((await ask(caller, DEMO.room3)).outcome).toBe(refusal);
+  }
 });
 
 test("a class is edited one setting at a time, with values it knows", async () => {

@@ -41,12 +41,13 @@ test("a post goes with a message, to those who read it", async () => {
   const load = async (caller: Caller, more = {}) =>
     (await caller.get("/api/item_v2", { item_id: itemId, ...more })).outcome;
   expect([await load(priya), await load(kivora.as(DEMO.coteacher))]).toEqual(["OK", 403]);
-  expect(await load(kivora.visitor, { share_token: message.item.shareToken })).toBe("OK");
+  const byLink = () => load(kivora.visitor, { share_token: message.item.shareToken });
+  expect(await byLink()).toBe("OK");
 
   // A draft in a second tab still offers to delete it.
   expect((await rosa.post("/api/item/delete", { item_id: itemId })).outcome).toBe(409);
   await ask(rosa, documents.removeMessage, { messageId: message.id });
-  expect(await mayRead(priya)).toBe(false);
+  expect([await mayRead(priya), await byLink()]).toEqual([false, 610]);
   expect((await rosa.post("/api/item/delete", { item_id: itemId })).outcome).toBe("OK");
 });
 

@@ -2,7 +2,7 @@ import type { AuthUser, ChildSummary } from "../../src/core/records/account";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";
-import { IS_OPEN_TO_FAMILIES } from "./families/access";
+import { IS_OPEN_TO_FAMILIES, isOpenToFamilies } from "./families/access";
 import { seenHints } from "./hints";
 import { photoUrl } from "./icons";
 import { personSettings } from "./person_settings";
@@ -134,7 +134,12 @@ function presentChildren(service: Service, parentId: string): ChildSummary[] {
         first_name: child.first_name,
         last_name: child.last_name,
         profile_photo_url: photoUrl(service, child.photo),
-        attends: list(classes.map(({ class_id, class_name }) => ({ class_id, name: class_name }))),
+        // Who teaches the child is known by the ids of the others, too.
+        attends: list(
+          classes
+            .filter(({ class_id }) => isOpenToFamilies(db, class_id))
+            .map(({ class_id, class_name }) => ({ class_id, name: class_name })),
+        ),
         attends_ids: classes.map(({ class_id }) => class_id),
         parent_ids: parentsOf(db, child.person_id),
       };

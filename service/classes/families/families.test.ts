@@ -481,7 +481,7 @@ test("a school decides for all classes, or leaves each as its teachers had it", 
   expect(await openClasses()).toBe(0);
   const { children } = (await family.get("/api/person/parent/info")).response;
   const amara = children.objects.find(({ person_id }: any) => person_id === "person.amara");
-  expect([amara.attends_ids, amara.sort_date]).toEqual([[], undefined]);
+  expect([amara.attends.objects, amara.attends_ids, amara.sort_date]).toEqual([[], [], undefined]);
   expect((await teacher.get("/api/class/info_v2", room12)).response.parent_access).toBe(false);
   // What teachers choose meanwhile would change nothing, and mustn't look as if it did.
   expect((await teacher.post("/api/class/edit", { ...room12, parent_access: "1" })).outcome).toBe(400);
