@@ -275,12 +275,14 @@ test("Google signs in who has an account, and asks the others for consent first"
   expect((await after(3601, () => enter(nadia))).outcome).toBe(400);
 });
 
+async function comeWithGoogle(email: string, role: string, params: Record<string, string> = {}) {
+  const id_token = await googleToken("", "developmentClientId", email);
+  return visitor.post("/api/auth/google_auth_login_v3", { id_token, role, ...params });
+}
+
 test("one wrong entrance with Google is no role for life, and a teacher who learns stays one", async () => {
-  const comeAs = async (email: string, role: string, params: Record<string, string> = {}) => {
-    const id_token = await googleToken("", "developmentClientId", email);
-    const reply = await visitor.post("/api/auth/google_auth_login_v3", { id_token, role, ...params });
-    return reply.response as SignedInPerson;
-  };
+  const comeAs = async (...visit: Parameters<typeof comeWithGoogle>) =>
+    (await comeWithGoogle(...visit)).response as SignedInPerson;
   const roles = async (email: string, role: string) => (await comeAs(email, role)).person.roles;
   const mistaken = "wrong.entrance@school.test";
   const { person } = await comeAs(mistaken, "student");
@@ -305,6 +307,29 @@ test("one wrong entrance with Google is no role for life, and a teacher who lear
   const colleague = "learning.teacher@school.test";
   await comeAs(colleague, "teacher");
   expect(await roles(colleague, "student")).toEqual(["teacher"]);
+});
+
+test("a child whose address was mistyped gets the right one, and comes to their journal with Google", async () => {
+  const [mistyped, right] = ["chlid@school.test", "child@school.test"];
+  const teacher = kivora.as(DEMO.teacher);
+  const correct = async (email: string) => {
+    const params = { class_id: DEMO.room12, student_id: "person.felix", email };
+    return (await teacher.post("/api/person/student/edit_email", params)).outcome;
+  };
+  const comeAsStudent = async (email: string, params = {}) =>
+    (await comeWithGoogle(email, "student", params)).response?.person?.person_id as string | undefined;
+  await correct(mistyped);
+  expect(await comeAsStudent(right)).not.toBe("person.felix");
+  expect(await correct(right)).toBe("OK");
+  expect(await comeAsStudent(right, { is_sign_in: "true" })).toBe("person.felix");
+
+  // With the former one they would find an empty journal.
+  await correct("felix@school.test");
+  const { error } = await comeWithGoogle(right, "student", { is_sign_in: "true" });
+  expect(error?.error_title).toMatch("has another address now");
+  expect(await comeAsStudent(right)).toBeDefined();
+  expect(await comeAsStudent(right, { is_sign_in: "true" })).not.toBe("person.felix");
+  expect(await correct("")).toBe("OK");
 });
 
 test("whom staff move to Google keeps their password until they have come in there", async () => {

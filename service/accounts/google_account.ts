@@ -33,6 +33,20 @@ export function arriveWithGoogle(db: Database, personId: string): void {
   }
 }
 
+/** Before an address changes. The owner may press "Sign in with Google" all the same, and would open an empty account. */
+export function rememberGoogle(db: Database, personId: string): void {
+  for (const outside_id of outsideIds(db, personId, "google")) {
+    db.put("former_google", { outside_id, person_id: personId });
+  }
+}
+
+export function hasOtherAddress(db: Database, outsideId: string): boolean {
+  return db.has(
+    "SELECT 1 FROM former_google JOIN person USING (person_id) WHERE outside_id = @outsideId AND email IS NOT NULL",
+    { outsideId },
+  );
+}
+
 /** The former Google account would still let somebody in. `awaitsOther` when they will come with another. */
 export function leaveGoogle(db: Database, personId: string, awaitsOther: boolean): void {
   db.remove("outside_id", { provider: "google", owner_id: personId });

@@ -13,7 +13,7 @@ import { maySwitchEntrance } from "../people/untouched_account";
 import type { Service } from "../service";
 import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
-import { arriveWithGoogle } from "./google_account";
+import { arriveWithGoogle, hasOtherAddress } from "./google_account";
 import { readIdToken, type GoogleClaims } from "./google_tokens";
 import { takeOutsideCode } from "./outside_codes";
 import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
@@ -38,6 +38,14 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
     const present = findGoogleAccount(request, claims);
     // Whom a class awaits is its student, whichever entrance they take.
     if (present) joinAwaitingClasses(service, present, claims.email);
+    if (!present && parameters.flag("is_sign_in") && hasOtherAddress(db, claims.sub)) {
+      throw refused(
+        "This Google account belonged to an account that has another address now",
+        role === "student"
+          ? "Please sign in with that address, or ask your teacher for it."
+          : "Please sign in with that address. If you want a new account, please sign up.",
+      );
+    }
     const isNew = !present || (!rolesOf(db, present).includes(role) && maySwitchEntrance(db, present));
     const missing = isNew ? missingConsents(service, role, consents) : undefined;
     if (missing) return { missing };

@@ -41,6 +41,13 @@ BEGIN
   UPDATE family SET approved = 0 WHERE child_id = new.person_id AND create_date > old.archive_date;
 END;
 
+-- Google accounts that let somebody in until their address changed. Whoever comes with one again hears so.
+CREATE TABLE IF NOT EXISTS former_google (
+  outside_id TEXT PRIMARY KEY,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE
+);
+CREATE INDEX IF NOT EXISTS former_google_person ON former_google (person_id);
+
 -- The second factor of a sign-in. Secrets of authenticator apps are sealed.
 CREATE TABLE IF NOT EXISTS two_factor (
   person_id TEXT PRIMARY KEY REFERENCES person ON DELETE CASCADE,

@@ -2,7 +2,7 @@ import type { Service } from "../service";
 import { belongsToSchool } from "../people/listed_teachers";
 import { schoolsOfStudent } from "../people/rights";
 import { endSessionsOf } from "../sessions";
-import { leaveGoogle, usesGoogle } from "./google_account";
+import { leaveGoogle, rememberGoogle, usesGoogle } from "./google_account";
 import { endMailedTokens } from "./mailed_tokens";
 
 interface Replaced {
@@ -27,6 +27,7 @@ export function replaceWaysIn(
   const { db } = service;
   db.transaction(() => {
     if (email !== undefined) {
+      rememberGoogle(db, personId);
       // The Google account of the former address would still let its owner in. Who has no password comes with another.
       leaveGoogle(db, personId, usesGoogle(db, personId) && Boolean(email));
       db.change("person", { person_id: personId, email, email_verified: false });

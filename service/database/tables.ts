@@ -290,6 +290,10 @@ export interface Tables {
     value: string;
     end_date: number | null;
   };
+  former_google: {
+    outside_id: string;
+    person_id: string;
+  };
   former_way_in: {
     person_id: string;
     email: string | null;

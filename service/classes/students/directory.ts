@@ -7,7 +7,7 @@ import {
 import type { StudentFamilyMember } from "../../../src/core/records/class_info";
 import { readName, tidyName, wholeName } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
-import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
+import { checkedStudentEmail, checkedPassword } from "../../accounts/sign_up";
 import type { Database } from "../../database/database";
 import { grouped } from "../../database/grouped";
 import type { ApiRequest } from "../../http/api";
@@ -87,7 +87,7 @@ export async function createSchoolStudent(
       last_name: tidyName(names.last_name ?? ""),
       org_person_id,
       password_hash,
-      email: email && checkedEmail(service, email),
+      email: email && checkedStudentEmail(service, email),
     });
     const { display_name } = personRow(db, person_id)!;
     db.put("org_student", { org_id: orgId, person_id, display_name });

@@ -5,7 +5,7 @@ import {
   type SchoolStudent,
 } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/class_info";
-import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
+import { checkedStudentEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import type { ApiRequest } from "../../http/api";
 import { overtaken, refused } from "../../http/errors";
@@ -64,7 +64,7 @@ function giveAccount(
   password_hash: string | null,
 ): void {
   if (personRow(db, person_id)!.email) throw overtaken("This student has an email address already.");
-  const email = checkedEmail(service, parameters.text("student_email"));
+  const email = checkedStudentEmail(service, parameters.text("student_email"));
   keepForSchool(service, session.personId, person_id);
   replaceWaysIn(service, person_id, { email, passwordHash: password_hash, isGiven: true });
 }

@@ -4,7 +4,7 @@ import { MIN_STUDENT_PASSWORD_LENGTH } from "../../../src/core/shared/password_l
 import { inWords } from "../../../src/core/shared/in_words";
 import { tidyName, wholeName, type Names } from "../../../src/core/shared/names";
 import { setPassword } from "../../accounts/passwords";
-import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
+import { checkedStudentEmail, checkedPassword } from "../../accounts/sign_up";
 import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import { noteDeed } from "../../core/deeds";
 import type { ApiRequest } from "../../http/api";
@@ -166,7 +166,7 @@ export function editEmail(request: EditRequest): EmailEdit {
       existing_email_user: presentSchoolStudent(service, holder, true, theirs(request)),
     };
   }
-  const email = typed && checkedEmail(service, typed);
+  const email = typed && checkedStudentEmail(service, typed);
   keepForSchool(service, session.personId, person_id);
   replaceWaysIn(service, person_id, { email });
   return { student: present() };

@@ -134,7 +134,15 @@ export class RoleSignIn {
     const is_co_admin_sign_up = page.leadsTo("accept_coadmin_invitation");
     const reply = await signInWithGoogleToken(
       idToken,
-      { role, classes: true, create_sample_class: false, is_co_admin_sign_up, ...page.launchParams },
+      {
+        role,
+        classes: true,
+        create_sample_class: false,
+        is_co_admin_sign_up,
+        // The invited may begin a new account from either form.
+        is_sign_in: !page.isSignUp && !page.leadsTo("accept_"),
+        ...page.launchParams,
+      },
       this.consents,
       { signal: page.signal },
     );

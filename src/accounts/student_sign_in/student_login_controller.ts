@@ -196,7 +196,14 @@ export class StudentLoginController extends SignInController {
   };
 
   async #useGoogleToken(idToken: string): Promise<void> {
-    const params = { role: "student", classes: true, create_sample_class: false, ...this.launchParams };
+    const params = {
+      role: "student",
+      classes: true,
+      create_sample_class: false,
+      // With the code of a class, new students come.
+      is_sign_in: !this.#classJoinCode,
+      ...this.launchParams,
+    };
     const reply = await signInWithGoogleToken(idToken, params, this.#consents, { signal: this.signal });
     if (!reply) this.work.stop();
     else if (this.#classJoinCode) await this.#join(reply);

@@ -4,6 +4,7 @@ import type { Tables } from "../../../database/tables";
 import { othersWithStudentId } from "../../../people/student_ids";
 import { rolesOf } from "../../../people/roles";
 import { personRow, type PersonRow } from "../../../people/rows";
+import { isUntouchedStudent } from "../../../people/untouched_account";
 import { activateSchoolStudent, archiveSchoolStudent, classesToReturnTo } from "../../tables/archiving";
 import { studentsCalled, studentWithNumber } from "../../known_students";
 import { ARCHIVED, HOW_TO_BRING_BACK } from "../columns";
@@ -84,7 +85,9 @@ export const students: Model<typeof COLUMNS> = {
     const isOnlyStudent = (id: string) => rolesOf(db, id).every((role) => role === "student");
     const email = takeEmail(school, row, (holderId) => {
       const holder = students.cells(school, holderId);
-      if (!holder) return "This address belongs to somebody else.";
+      if (!holder) {
+        return isUntouchedStudent(db, holderId) ? undefined : "This address belongs to somebody else.";
+      }
       if (row.isGivenUp("Email", holder.Email!, holderId) && isOnlyStudent(holderId)) return undefined;
       return takenBy(school, holderId, "address");
     });
