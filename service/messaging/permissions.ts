@@ -152,9 +152,10 @@ function hasEnded(viewer: Viewer, id: string): boolean {
   );
 }
 
-/** Whether one could begin to write to the other today. */
+/** Whether one could begin to write to the other today, if only by an announcement to their class. */
 function mayStillWrite(viewer: Viewer, id: string): boolean {
-  return viewer.typesWith(id).length > 0 || viewer.as(id).typesWith(viewer.personId!).length > 0;
+  const reaches = (one: Viewer, otherId: string) => one.typesFor(one.placesOf(otherId)).length > 0;
+  return id !== viewer.personId && (reaches(viewer, id) || reaches(viewer.as(id), viewer.personId!));
 }
 
 /** The first of the classes that a conversation was written to, once all of them are archived. */

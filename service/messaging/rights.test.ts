@@ -221,14 +221,24 @@ test("schools say who may start a conversation", async () => {
     return person.canInitiateConversations;
   };
   setSchool({ teachers_can_msg_students_enum: "NONE", teachers_can_msg_families_enum: "NONE" });
-  expect(await start(priya, "person.felix", true)).toBe("yes");
+  expect([await start(priya, "person.felix", true), await start(priya, DEMO.coteacher, true)]).toEqual([
+    "NotAllowed",
+    "yes",
+  ]);
   expect(await mayStartAny()).toBe(true);
   setSchool({
     teachers_can_msg_students_enum: "NONE",
     teachers_can_msg_families_enum: "NONE",
     teachers_can_msg_teachers_admins_enum: "NONE",
   });
-  expect(await start(priya, "person.felix", true)).toBe("yes");
+  // Whole classes are told all the same, with those who teach them.
+  const toClass = {
+    isClosedToGroup: true,
+    personRecipients: [DEMO.coteacher],
+    classRecipients: [{ classId: DEMO.room12, roles: ["STUDENT"] }],
+    initialMessageContent: "Hello",
+  };
+  expect(await outcome(priya, documents.startConversation, toClass)).toBe("yes");
   expect(await mayStartAny()).toBe(false);
   setSchool({});
 });

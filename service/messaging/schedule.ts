@@ -9,7 +9,13 @@ import { archivedClassOf, permissionsIn } from "./permissions";
 import { refuseForeignPost } from "./posts";
 import { presentScheduled, type ScheduledRow } from "./present_scheduled";
 import { conversationRow } from "./rows";
-import { createConversation, startedAs, tellOfConversation, type Recipients } from "./start_conversation";
+import {
+  createConversation,
+  mayName,
+  startedAs,
+  tellOfConversation,
+  type Recipients,
+} from "./start_conversation";
 import { Viewer } from "./viewer";
 
 /** Milliseconds that one round may take: whole districts write for eight o'clock. */
@@ -176,12 +182,13 @@ function leaveOutLost(author: Viewer, conversation: ConversationRow): boolean {
     "SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id AND person_id != @personId",
     { conversation_id, personId },
   );
+  const classes = db.all<{ classId: string }>(
+    "SELECT class_id AS classId FROM conversation_class WHERE conversation_id = @conversation_id",
+    { conversation_id },
+  );
   const type = is_closed_to_group ? "ANNOUNCEMENT" : "CONVERSATION";
-  const lost = people.filter((id) => !author.typesWith(id).includes(type));
-  const goesToClass = db.has("SELECT 1 FROM conversation_class WHERE conversation_id = @conversation_id", {
-    conversation_id,
-  });
-  if (lost.length === people.length && !goesToClass) return false;
+  const lost = people.filter((id) => !mayName(author, id, { type, classes }));
+  if (lost.length === people.length && !classes.length) return false;
   for (const person_id of lost) db.remove("conversation_person", { conversation_id, person_id });
   return true;
 }

@@ -52,7 +52,7 @@ export function refuseRecipients(viewer: Viewer, recipients: Recipients, isClose
   for (const personId of people) {
     const person = findPerson(viewer, personId);
     if (!person) throw new Refusal("NotFound", "One of these people has no account any more.");
-    if (!viewer.typesWith(personId).includes(type)) {
+    if (!mayName(viewer, personId, { type, classes })) {
       const name = mayLookUp(viewer, personId) ? person.display_name : "one of these people";
       throw new Refusal("NotAllowed", `You can't start this with ${name}.`);
     }
@@ -110,9 +110,25 @@ export function createConversation(viewer: Viewer, wanted: NewConversation): Con
 }
 
 /** Pages promise whoever adds the teachers of a class with it that these can write in the announcement, too. */
-export function teachesOneOf(viewer: Viewer, personId: string, classes: ClassRecipient[]): boolean {
+export function teachesOneOf(
+  viewer: Viewer,
+  personId: string,
+  classes: Pick<ClassRecipient, "classId">[],
+): boolean {
   const taughtIds = classIdsOf(viewer.placesOf(personId), "TEACHER");
   return classes.some(({ classId }) => taughtIds.includes(classId));
+}
+
+/** Also such teachers where their school has them begin no conversations with each other. */
+export function mayName(
+  viewer: Viewer,
+  personId: string,
+  { type, classes }: { type: ConversationType; classes: Pick<ClassRecipient, "classId">[] },
+): boolean {
+  return (
+    viewer.typesWith(personId).includes(type) ||
+    (type === "ANNOUNCEMENT" && teachesOneOf(viewer, personId, classes))
+  );
 }
 
 export function startedAs(

@@ -104,8 +104,10 @@ export class Viewer {
     ];
   }
 
+  /** With somebody who is named: an announcement to one child would get round what their school says of conversations. */
   typesWith(personId: string): ConversationType[] {
-    return personId === this.personId ? [] : this.typesFor(this.placesOf(personId));
+    const types = personId === this.personId ? [] : this.typesFor(this.placesOf(personId));
+    return types.includes("CONVERSATION") ? types : [];
   }
 }
 
