@@ -1,6 +1,8 @@
 import type { Page, Route } from "playwright-core";
-import { DEMO } from "../service/people/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
+import { listTeacher } from "../service/people/listed_teachers";
 import { personRow } from "../service/people/rows";
+import { addInvitedPerson } from "../service/schools/people/new_teacher";
 import { Deferred } from "../src/core/utils/deferred";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
@@ -128,6 +130,29 @@ test("a student is renamed, put on another class and archived from the table, an
   for (const field of await front(page).locator("input[type=password]").all()) await field.fill("kites-fly");
   await press(page, "Back");
   await page.getByText("New password saved").waitFor();
+});
+
+test("a new teacher's mistyped address is put right, and she can be sent another mail", async ({
+  kivora,
+}) => {
+  const { db, outbox } = kivora.service;
+  db.transaction(() => {
+    const uma = { email: "uma@hone.test", first_name: "Uma", last_name: "Reyes" };
+    listTeacher(db, DEMO.school, addInvitedPerson(kivora.service, uma));
+  });
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/teachers?searchTerm=uma`);
+  await page.getByRole("button", { name: "Uma Reyes", exact: true }).click();
+  await front(page)
+    .getByRole("button", { name: /^Email/ })
+    .click();
+  await page.getByPlaceholder("Enter New Email").fill("uma@home.test");
+  await press(page, "Update Email");
+  await page.getByPlaceholder("Your Password").fill(DEMO_PASSWORD);
+  await press(page, "Enter");
+  await expect.poll(() => outbox.to("uma@home.test")?.subject).toBe("Activate your Kivora account");
+  await press(page, "Send Password Reset Email");
+  await expect.poll(() => outbox.to("uma@home.test")?.subject).toBe("Reset your Kivora password");
+  expect(outbox.to("uma@hone.test")).toBeUndefined();
 });
 
 test("a teacher changes classes, then leaves the school, and the administrator takes over", async ({

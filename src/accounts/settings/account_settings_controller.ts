@@ -176,6 +176,12 @@ export class AccountSettingsController extends PagedModel<SettingsPage, boolean>
     return this.permission("email") === "editable" || !hasRosterIds;
   }
 
+  /** A teacher whom the school has added. The mail to them may have ended or got lost. */
+  get hasNeverComeIn(): boolean {
+    const { teacherObj } = this.inputs;
+    return teacherObj !== undefined && !teacherObj.teacher_info.last_seen_time;
+  }
+
   /** Whose colour the settings show: families have one of their own, all others that of the class on show. */
   get themed(): Pick<AccountInfo, "theme"> | undefined {
     if (accountStore.currentRole === "parent") return this.userInfo;

@@ -71,7 +71,17 @@ type Props = { settings: AccountSettingsController };
 export default observer(function UpdateEmail({ settings }: Props) {
   const [controller] = useState(() => new UpdateEmailController(settings));
   const { isBusy } = controller.work;
-  if (settings.permission("email") !== "editable") {
+  const isEditable = settings.permission("email") === "editable";
+  const resetButton = (
+    <Button
+      variant={isEditable ? "outlined" : "contained"}
+      disabled={isBusy}
+      onClick={controller.sendPasswordResetEmail}
+    >
+      Send Password Reset Email
+    </Button>
+  );
+  if (!isEditable) {
     return (
       <div className={styles.step}>
         <p>
@@ -82,9 +92,7 @@ export default observer(function UpdateEmail({ settings }: Props) {
             Learn more.
           </Link>
         </p>
-        <Button variant="contained" disabled={isBusy} onClick={controller.sendPasswordResetEmail}>
-          Send Password Reset Email
-        </Button>
+        {resetButton}
       </div>
     );
   }
@@ -104,6 +112,7 @@ export default observer(function UpdateEmail({ settings }: Props) {
         />
         <SubmitButton isBusy={isBusy}>Update Email</SubmitButton>
       </Form>
+      {settings.hasNeverComeIn && resetButton}
     </div>
   );
 });

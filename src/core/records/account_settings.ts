@@ -38,7 +38,7 @@ export interface AccountInfo extends AuthUser {
 
 /** A teacher as the dashboard of their school knows them. */
 export interface SchoolTeacher {
-  teacher_info: AccountInfo;
+  teacher_info: AccountInfo & { last_seen_time?: number };
   account_settings_config: AccountSettingsPermissions;
   /** Their address also opens what the administrator has no part in, so only they change it. */
   keeps_address?: boolean;

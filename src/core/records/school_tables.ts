@@ -1,5 +1,5 @@
 import type { ClassSummary, RecordList } from "./account";
-import type { AccountInfo, SchoolFamilyMember, SchoolTeacher } from "./account_settings";
+import type { SchoolFamilyMember, SchoolTeacher } from "./account_settings";
 import type { SchoolStudent } from "./class_students";
 import type { ClassTeacher } from "./class_info";
 import type { SkillRecord } from "./skill";
@@ -27,7 +27,7 @@ export interface SchoolClassRow {
 }
 
 export interface SchoolTeacherRow extends SchoolTeacher {
-  teacher_info: AccountInfo & { last_seen_time?: number; teaches?: RecordList<ClassSummary> };
+  teacher_info: SchoolTeacher["teacher_info"] & { teaches?: RecordList<ClassSummary> };
 }
 
 export interface SchoolStudentRow extends SchoolStudent {
