@@ -7,7 +7,7 @@ import { replyInPieces } from "../http/reply_in_pieces";
 import { newId } from "../ids";
 import type { Mail } from "../outbox";
 import { allow, type PersonSession } from "../rights";
-import { administersSchool } from "../people/rights";
+import { administersSchool, takesHome } from "../people/rights";
 import type { Service } from "../service";
 import { writeInSlices } from "./slices";
 
@@ -35,9 +35,9 @@ export function taskKind(kind: TaskKind): TaskKind {
 
 interface NewTask {
   personId: string;
-  /** The school whose other administrators see that it waits for this person. */
+  /** It is for a school's administrators: the others see when it waits for this person. */
   orgId?: string;
-  /** What the work was started with, for pages that find the task again. */
+  /** What the work was started with, for pages that find the task again. Files about a class or a student name them here. */
   param?: Record<string, unknown>;
   /** Handed to the page as it is: most screens read it as milliseconds, some as seconds. */
   pollingInterval?: number;
@@ -207,13 +207,19 @@ export function waitingTasks({ service, db, parameters, session }: ApiRequest<Pe
   return { task_infos: held.map((task) => ({ ...presentTask(task), result: undefined })) };
 }
 
-/** What was made for administrators of a school shows its people, so it ends with their right. */
-function ownTask({ service, db, parameters, session }: ApiRequest<PersonSession>): TaskRow {
+function ownTask({ service, parameters, session }: ApiRequest<PersonSession>): TaskRow {
   const task = findTask(service, parameters.text("task_info_id"));
   if (!task) throw gone("This task no longer exists.");
-  const { person_id, org_id } = task;
-  allow(person_id === session.personId && (org_id === null || administersSchool(db, person_id, org_id)));
+  allow(task.person_id === session.personId && isStillTheirs(service, task));
   return task;
+}
+
+/** What was made shows a school's people or a journal, so it ends with the right by which somebody has ordered it. */
+function isStillTheirs({ db }: Service, { person_id, org_id, kind, param }: TaskRow): boolean {
+  if (org_id !== null) return administersSchool(db, person_id, org_id);
+  const { class_id, student_id } = JSON.parse(param) as { class_id?: string; student_id?: string };
+  // Work of a kind changes something, and may have ended the class itself.
+  return kind !== null || !class_id || takesHome(db, person_id, class_id, student_id);
 }
 
 function findTask(service: Service, taskId: string): TaskRow | undefined {
@@ -256,12 +262,15 @@ function mailResult(service: Service, task: TaskRow): void {
     person_id,
   });
   if (!person?.email) return;
-  const words = kinds.get(kind ?? "")?.mail(service, task) ?? downloadMail(task);
+  const words =
+    kinds.get(kind ?? "")?.mail(service, task) ?? downloadMail(task, isStillTheirs(service, task));
   outbox.send({ to: person.email, ...words });
 }
 
-function downloadMail(task: TaskRow): Omit<Mail, "to" | "date"> {
+function downloadMail(task: TaskRow, isTheirs: boolean): Omit<Mail, "to" | "date"> {
   const { status } = task;
+  const subject = "Your Kivora download";
+  if (!isTheirs) return { subject, text: "You no longer have access to what you wanted to download." };
   // What goes on paper has another name.
   const { s3_url, download_url = s3_url } = JSON.parse(task.result ?? "{}") as DownloadResult & {
     s3_url?: string;
@@ -269,7 +278,7 @@ function downloadMail(task: TaskRow): Omit<Mail, "to" | "date"> {
   const link = download_url ?? undefined;
   const isReady = status === "SUCCEED" && link;
   return {
-    subject: isReady ? "Your Kivora download is ready" : "Your Kivora download",
+    subject: isReady ? `${subject} is ready` : subject,
     text: isReady
       ? "The download that you asked for is ready."
       : status === "SUCCEED"

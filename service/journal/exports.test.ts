@@ -5,9 +5,11 @@ import sharp from "sharp";
 import { expect, test } from "vitest";
 import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
 import type { TaskInfo } from "../../src/core/records/tasks";
+import { startTask } from "../core/tasks";
 import { Parameters } from "../http/parameters";
 import { wordsInPdf } from "../files/test_pdf";
 import { DEMO } from "../people/demo";
+import { personRow } from "../people/rows";
 import { startTestService, type Caller } from "../test_service";
 import { presentInTurn } from "./exports/present_in_turn";
 import { familyScope } from "./scopes";
@@ -191,6 +193,22 @@ test("what a teacher takes back while a family's download is made isn't in it", 
   for await (const { item_id: id } of posts) found.push(id);
   expect(found).toEqual([kept.item_id]);
   for (const { item_id: id } of [kept, hidden]) await teacher.post("/api/item/delete", { item_id: id });
+});
+
+test.each([
+  ["a family", DEMO.family, "UPDATE family SET approved = 0 WHERE parent_id = @who"],
+  ["a teacher", DEMO.coteacher, "UPDATE class_member SET leave_date = 1 WHERE person_id = @who"],
+])("%s who was removed gets no journal that they had ordered before", async (_, who, removal) => {
+  const caller = kivora.as(who);
+  const wanted = { ...room12, student_id: "person.felix" };
+  const { task_info_id } = (await caller.get<TaskInfo>("/api/export/download_journal_zip", wanted)).response;
+  const work = () => Promise.resolve({ download_url: "/files/journal.zip" });
+  startTask(service, { personId: who, param: wanted, isMailed: true, work });
+  service.db.run(removal, { who });
+  await Promise.all(service.running);
+  expect((await caller.get("/api/task_info/poll", { task_info_id })).outcome).toBe(403);
+  const mail = service.outbox.to(personRow(service.db, who)!.email!)!;
+  expect([mail.text, mail.link]).toEqual([expect.stringContaining("no longer have access"), undefined]);
 });
 
 test("a post's code leads to it, and the scanner opens it for those who may see it", async () => {

@@ -66,6 +66,15 @@ export function readsJournalIn(db: Database, parentId: Id, classId: string): boo
   );
 }
 
+/** Who may have the files of what a student has made in a class, or without a student those of the whole class. */
+export function takesHome(db: Database, personId: string, classId: string, studentId?: string): boolean {
+  if (managesClass(db, personId, classId)) return true;
+  if (!studentId) return false;
+  return (
+    personId === studentId || (isFamilyOf(db, personId, studentId) && readsJournalIn(db, personId, classId))
+  );
+}
+
 /** On a device that a whole class shares, anybody could pick anybody's name. */
 export function isSharedDevice(db: Database, session: Session | null): boolean {
   return session?.kind === "class" && sharesDevice(db, session.classId);

@@ -9,7 +9,7 @@ import type { ApiRequest } from "../../http/api";
 import { gone, ServiceError } from "../../http/errors";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { classRow, personRow } from "../../people/rows";
-import { isFamilyOf, managesClass } from "../../people/rights";
+import { managesClass, takesHome } from "../../people/rights";
 import { itemRow, permittedItem } from "../items";
 import { presentItem } from "../presenters";
 import { classScope, skillScope, type Scope } from "../scopes";
@@ -85,8 +85,7 @@ export function exportJournal(request: ApiRequest<PersonSession>): TaskInfo {
 export function journalArchive(request: ApiRequest<PersonSession>): () => Promise<DownloadResult> {
   const { db, session, parameters } = request;
   const [classId, studentId] = [parameters.text("class_id"), parameters.text("student_id")];
-  const { personId } = session;
-  allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
+  allow(takesHome(db, session.personId, classId, studentId));
   const scope = classScope(request);
   const student = personRow(db, studentId);
   if (!student) throw gone("This student no longer exists.");

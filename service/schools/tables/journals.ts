@@ -29,6 +29,7 @@ export function downloadJournal(request: ApiRequest<PersonSession>): TaskInfo {
   const work = schoolJournal(request);
   return startTask(request.service, {
     personId: request.session.personId,
+    orgId: request.parameters.text("org_id"),
     work,
   });
 }
