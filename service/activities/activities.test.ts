@@ -274,6 +274,7 @@ test("classmates' work is told only once a teacher has approved it, and nothing 
   expect(await drafts()).toEqual([1, 1]);
   db.run("UPDATE item SET is_private = 1 WHERE in_response_to_prompt_id = @prompt_id", { prompt_id });
   expect(await drafts()).toEqual([0, 0]);
+  expect(await namesFor(hana)).toEqual([["person.hana", 0]]);
   db.run("UPDATE item SET is_private = 0 WHERE in_response_to_prompt_id = @prompt_id", { prompt_id });
 });
 

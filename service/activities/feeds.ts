@@ -152,7 +152,9 @@ export function activityResponses(request: ApiRequest<Session>): {
         (isOwn(answer) || (seesClass && answer.approval_status === APPROVAL_STATUS.APPROVED))),
   );
   // Whoever has answered isn't told that they haven't, where only teachers see what they have made.
-  const isMissing = reader.isKnown && !answers.some(isOwn);
+  const hasAnswered = answers.some(
+    (answer) => isOwn(answer) && answer.approval_status !== APPROVAL_STATUS.DRAFT,
+  );
   const posts = new Map(
     presentItems(
       service,
@@ -170,7 +172,10 @@ export function activityResponses(request: ApiRequest<Session>): {
       ids: JSON.stringify(
         isManager
           ? [...assigned, ...answers.map(({ person_id }) => person_id)]
-          : [...(isMissing ? [reader.personId] : []), ...seen.map(({ person_id }) => person_id)],
+          : [
+              ...(reader.isKnown && !hasAnswered ? [reader.personId] : []),
+              ...seen.map(({ person_id }) => person_id),
+            ],
       ),
     },
   );
