@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
 import { classSettings } from "../../people/class_settings";
 import { DEMO } from "../../people/demo";
+import { classRow } from "../../people/rows";
 import { startTestService } from "../../test_service";
 import { setImportStatus } from "../import_status";
 import { endForsakenImports } from "./roster_import";
@@ -145,6 +146,11 @@ test("a school gets its classes, and everybody can sign in", async () => {
   db.put("person", { person_id: "person.kit", display_name: "Kit", create_date: 0 });
   db.put("class_member", { ...own, person_id: "person.kit", role: "student" });
   db.put("class_member", { ...own, person_id: DEMO.newTeacher, role: "teacher" });
+  // Where she only helps a friend, nothing does.
+  const friends = { class_id: "class.friends", join_date: 0 };
+  db.put("class", { class_id: friends.class_id, class_name: "Friend's", create_date: 0 });
+  db.put("class_member", { ...friends, person_id: DEMO.support, role: "teacher" });
+  db.put("class_member", { ...friends, person_id: DEMO.newTeacher, role: "teacher" });
   const report = await dryRun(...rows);
   expect(report).toMatchObject({
     new_classes: 3,
@@ -182,6 +188,7 @@ test("a school gets its classes, and everybody can sign in", async () => {
   const placeOfKit =
     "SELECT org_id FROM org_student JOIN class USING (org_id) WHERE person_id = 'person.kit' AND class_id = 'class.own'";
   expect(db.get(placeOfKit)).toEqual({ org_id: DEMO.school });
+  expect(classRow(db, friends.class_id)!.org_id).toBeNull();
   const signIn = { email: "tom@kivora.test", password: "Blue-Kite-77" };
   expect((await kivora.visitor.post("/api/auth/login", signIn)).outcome).toBe("OK");
   expect(service.outbox.to("wanda@willowbrook.test")!.link).toContain("activate_account");

@@ -86,10 +86,12 @@ function addClass({ db, now }: Service, org_id: string, step: Extract<Step, { ty
   partPictures({ db }, class_id, students);
 }
 
-/** A teacher without a school comes with all that they have made so far. */
+/** A teacher without a school comes with all that they have made so far, but not with what is somebody else's, too. */
 function bringClasses({ db }: Service, orgId: string, personId: string): void {
-  const own = `org_id IS NULL AND class_id IN (
-    SELECT class_id FROM class_teacher WHERE person_id = @personId)`;
+  const own = `org_id IS NULL AND class_id IN (SELECT class_id FROM class_teacher WHERE person_id = @personId)
+    AND NOT EXISTS (SELECT 1 FROM class_teacher AS other
+      WHERE other.class_id = class.class_id AND other.person_id != @personId
+        AND other.person_id NOT IN (SELECT person_id FROM person_role WHERE scope_id = @orgId))`;
   db.run(
     `INSERT INTO org_student (org_id, person_id, display_name)
        SELECT DISTINCT @orgId, person_id, display_name

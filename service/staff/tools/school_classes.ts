@@ -36,8 +36,8 @@ export function removeClass(request: StaffRequest): void {
 }
 
 /**
- * The school archives the students of a class that has left it, but for those who are in another of its classes. They are as
- * good as new in this one: from now on it looks after them.
+ * The school archives the students of a class that has left it, but for those who are in another of its classes, which hasn't
+ * ended before this one. They are as good as new in this one: from now on it looks after them.
  */
 function letStudentsGo({ db, now }: Service, class_id: string, org_id: string): void {
   const values = { class_id, org_id, now: now() };
@@ -46,7 +46,8 @@ function letStudentsGo({ db, now }: Service, class_id: string, org_id: string): 
      WHERE org_id = @org_id AND archive_date IS NULL
        AND person_id IN (SELECT person_id FROM class_student WHERE class_id = @class_id)
        AND NOT EXISTS (SELECT 1 FROM class_student JOIN class USING (class_id)
-         WHERE class_student.person_id = org_student.person_id AND org_id = @org_id)`,
+         WHERE class_student.person_id = org_student.person_id AND org_id = @org_id
+           AND ifnull(archive_date, 9e99) >= (SELECT ifnull(archive_date, 9e99) FROM class WHERE class_id = @class_id))`,
     values,
   );
   db.run(

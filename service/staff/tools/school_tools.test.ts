@@ -36,6 +36,13 @@ const placeAt = (org_id: string, person_id: string) =>
 
 test("classes move to another school with their students, unless they are somebody else's", async () => {
   const class_ids = `${DEMO.room12}\n ${DEMO.harbour}\nclass.nowhere\n`;
+  // Last year's class holds nobody back.
+  db.put("class_member", {
+    class_id: DEMO.archived,
+    person_id: "person.felix",
+    role: "student",
+    join_date: 0,
+  });
   db.run("UPDATE person SET org_person_id = '7' WHERE person_id IN ('person.felix', @other)", {
     other: db.get<{ id: string }>("SELECT person_id AS id FROM org_student WHERE org_id = @id", {
       id: DEMO.school2,
