@@ -286,6 +286,7 @@ test("one wrong entrance with Google is no role for life, and a teacher who lear
   const roles = async (email: string, role: string) => (await comeAs(email, role)).person.roles;
   const mistaken = "wrong.entrance@school.test";
   const { person } = await comeAs(mistaken, "student");
+  expect((await signIn(mistaken)).error?.error_message).toMatch("Google");
   const teacher = await comeAs(mistaken, "teacher", { create_sample_class: "1" });
   expect(teacher).toMatchObject({
     is_new_account: true,

@@ -60,7 +60,7 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   };
 }
 
-function wrongPassword({ password_hash }: PersonRow): ServiceError {
+function wrongPassword({ password_hash, account_type }: PersonRow): ServiceError {
   return password_hash
     ? new ServiceError(
         SIGN_IN_ERRORS.wrongPassword,
@@ -69,8 +69,8 @@ function wrongPassword({ password_hash }: PersonRow): ServiceError {
       )
     : new ServiceError(
         SIGN_IN_ERRORS.wrongPassword,
-        "This account has no password yet",
-        'Please sign in as you did before, or choose "Forgot Password?" on the sign-in page to set one.',
+        "This account has no password",
+        `Please sign in with ${account_type ? "Clever or ClassLink" : "Google"}, or choose "Forgot Password?" on the sign-in page to set one.`,
       );
 }
 

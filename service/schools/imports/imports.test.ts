@@ -135,6 +135,8 @@ test.each<[string, string[], RosterErrors]>([
 
 test("a school gets its classes, and everybody can sign in", async () => {
   db.run("UPDATE person SET org_person_id = '42' WHERE person_id = 'person.hana'");
+  // She signs in with Google.
+  db.change("person", { person_id: DEMO.newTeacher, email_verified: true, password_hash: null });
   const rows = [
     "Reds,Tom Ash,901,tom@kivora.test,email,Blue-Kite-77",
     "Whites,Hana Sato,42",

@@ -1,6 +1,7 @@
 import { wholeName } from "../../../src/core/shared/names";
 import { mailActivationLink } from "../../accounts/passwords";
 import { replaceWaysIn } from "../../accounts/ways_in";
+import { isAwaited } from "../../people/awaited";
 import { partPictures, randomIcon } from "../../people/icons";
 import { listTeacher } from "../../people/listed_teachers";
 import { personRow } from "../../people/rows";
@@ -117,7 +118,8 @@ function changeStudent(service: Service, step: Extract<Step, { type: "changes" }
 function tellTeacher(service: Service, { person_id, classNames }: Extract<Step, { type: "mail" }>): void {
   const teacher = personRow(service.db, person_id);
   if (!teacher?.email) return;
-  if (!teacher.password_hash && !teacher.account_type) {
+  // Who uses Google has no password either.
+  if (isAwaited(service.db, person_id)) {
     mailActivationLink(service, person_id);
     return;
   }

@@ -8,10 +8,15 @@ import { gone } from "../../http/errors";
 import { replyInPieces } from "../../http/reply_in_pieces";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
+import { isAwaited } from "../../people/awaited";
 import { changedClassSettings } from "../../people/class_settings";
 import { presentClass } from "../../people/present_class";
 import { classRow, personRow } from "../../people/rows";
 import { isListed } from "../../people/listed_teachers";
+
+/** Of several links to activate an account one works, so that they don't get another with each class. */
+const HOW_TO_BEGIN =
+  'To see it, please activate your account first: with the link in the mail "Activate your Kivora account", or on the sign-in page with Google or "Forgot Password?".';
 
 /** A class with teachers of the school. They hear of it by mail. */
 export function createSchoolClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
@@ -37,7 +42,7 @@ export function createSchoolClass(request: ApiRequest<PersonSession>): { class: 
     service.outbox.send({
       to: email,
       subject: `You teach ${name} on Kivora`,
-      text: "Your school has made this class for you. You see it when you sign in to your account.",
+      text: `Your school has made this class for you. ${isAwaited(db, id) ? HOW_TO_BEGIN : "You see it when you sign in to your account."}`,
       link: `${service.pageOrigin}/#/class/${encodeURIComponent(classId)}`,
     });
   }

@@ -130,6 +130,12 @@ test("a class has the chosen teachers of the school, who hear of it", async () =
   const teachers = response.class.teachers.objects.map(({ person_id }: { person_id: string }) => person_id);
   expect(teachers.sort()).toEqual([DEMO.coteacher, DEMO.teacher]);
   expect(outbox.to("coteacher@kivora.test")!.subject).toContain("Room 21");
+  expect(outbox.to("coteacher@kivora.test")!.text).not.toContain("activate");
+
+  const awaited = { ...SCHOOL, first_name: "Ivo", last_name: "Lang", email: "ivo@kivora.test" };
+  const { teacher_obj } = (await admin.post("/api/org/create_org_teacher", awaited)).response;
+  await create(teacher_obj.person_id);
+  expect(outbox.to(awaited.email)!.text).toContain("activate your account first");
 });
 
 test("a class of a school never stays without a teacher: the administrator takes over", async () => {

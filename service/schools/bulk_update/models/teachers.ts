@@ -1,6 +1,7 @@
 import { mailActivationLink } from "../../../accounts/passwords";
 import { classesInNeed, takeTeacherOut } from "../../people/teacher_accounts";
-import { personRow, type PersonRow } from "../../../people/rows";
+import { isAwaited } from "../../../people/awaited";
+import type { PersonRow } from "../../../people/rows";
 import { FIRST_COTEACHER, mayBeListed } from "../../people/transfers";
 import { ARCHIVED } from "../columns";
 import { flagText, type FileRow } from "../file_row";
@@ -80,8 +81,7 @@ export const teachers: Model<typeof COLUMNS> = {
         const { orphans } = takeTeacherOut(service, { orgId, teacherId: row.id, adminId });
         row.takenOver.push(...orphans.map(({ class_name }) => class_name));
       }
-      const isWaiting = personRow(db, row.id)!.password_hash === null;
-      if (mailsTeachers && email && isWaiting && !leaves) mailActivationLink(service, row.id);
+      if (mailsTeachers && email && !leaves && isAwaited(db, row.id)) mailActivationLink(service, row.id);
     };
   },
 };
