@@ -54,7 +54,7 @@ CREATE INDEX IF NOT EXISTS item_feed
   ON item (class_id, is_listed, is_pinned, create_date, item_id, approval_status, is_private);
 -- What waits for a teacher: counted again and again.
 CREATE INDEX IF NOT EXISTS item_waiting ON item (class_id) WHERE approval_status = 0 AND is_listed = 1;
-CREATE INDEX IF NOT EXISTS item_wished ON item (class_id) WHERE is_on_blog = 2 AND is_listed = 1;
+CREATE INDEX IF NOT EXISTS item_wished ON item (class_id, approval_status) WHERE is_on_blog = 2 AND is_listed = 1;
 
 -- What has arrived, by the names that pages gave it: they may have ended before they heard of it.
 CREATE TABLE IF NOT EXISTS item_upload (
