@@ -262,7 +262,11 @@ const CHANGES: [path: string, params: object, admitted: string][] = [
   ["/api/item/remove_like", {}, "teacher classmate family"],
   ["/api/item/add_comment", { comment_text: "Well done!" }, "teacher classmate family"],
   ["/api/item/update_item_tags", { added_tag_id_list: "tag.1" }, "teacher"],
-  ["/api/item/update_person_tags", { tagged_person_id_list: "person.hana" }, "teacher"],
+  [
+    "/api/item/update_person_tags",
+    { tagged_person_id_list: "person.hana", check_warnings: false },
+    "teacher",
+  ],
   ["/api/item/update_create_date", { create_date: 1_700_000_000 }, "teacher"],
   ["/api/skills/update_item_assessments", { update_dict: {} }, "teacher"],
   ["/api/item/private_notes/add", { type: "text", comment_text: "Ask him about it" }, "teacher"],

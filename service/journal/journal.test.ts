@@ -190,6 +190,26 @@ test("a child may take others from a post, but not let go of it", async () => {
   expect(item.people_tags.objects.map(({ person_id }) => person_id)).toEqual(["person.felix", "person.hana"]);
 });
 
+test("who adds students below what a family has written there hears first that others will read it", async () => {
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const add = async (tagged_person_id_list: string, fields: object = {}) => {
+    const request = { item_id, tagged_person_id_list, ...fields };
+    return (await teacher.post("/api/item/update_person_tags", request)).outcome;
+  };
+  await teacher.post("/api/item/add_comment", { item_id, comment_text: "Well done!" });
+  expect(await add("person.hana")).toBe("OK");
+  await family.post("/api/item/add_comment", { item_id, comment_text: "You were ill all week." });
+  expect(await add("person.hana")).toBe("OK");
+  expect(await add("person.amara")).toBe(409);
+  expect(await add("person.amara", { check_warnings: false })).toBe("OK");
+  expect(await add("", { remove_tagged_person_id_list: "person.amara" })).toBe("OK");
+  // To a brother or sister it is the same family.
+  db.put("family", { parent_id: DEMO.family, child_id: "person.amara", create_date: 0 });
+  expect(await add("person.amara")).toBe("OK");
+  db.remove("family", { parent_id: DEMO.family, child_id: "person.amara" });
+  await teacher.post("/api/item/delete", { item_id });
+});
+
 test("comments wait for the teacher where the class says so", async () => {
   const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
   const comment = async (caller: Caller, comment_text: string) =>

@@ -3,7 +3,7 @@ import { TEACHER_PRIVATE_TAG_ID, TEACHERS_FOLDERS } from "../../src/core/records
 import type { Database } from "../database/database";
 import { DAY } from "../days";
 import type { ApiRequest } from "../http/api";
-import { refused } from "../http/errors";
+import { overtaken, refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
 import { allow, type Session } from "../rights";
 import { classSettings } from "../people/class_settings";
@@ -85,13 +85,39 @@ export function updatePeople(request: ApiRequest<Session>): ChangedItem {
   const keptId = viewer.relation === "student" ? viewer.personId : undefined;
   const removed = chosen(request, "remove_tagged_person_id_list").filter((id) => id !== keptId);
   const tagged = taggedPeople(db, item.item_id);
+  const joining = added.filter((id) => !tagged.includes(id));
+  warnOfOtherFamilies(request, item.item_id, joining);
   // One name less on a post of everyone names all others.
-  const namesMore = item.is_for_everyone || added.some((id) => !tagged.includes(id));
+  const namesMore = item.is_for_everyone || joining.length > 0;
   db.transaction(() => {
     tagWithPeople(db, item.item_id, added, removed);
     if (item.is_on_blog && namesMore && viewer.relation === "student") waitForBlog(db, item.item_id);
   });
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
+}
+
+/** What a family has written to its own child, that of the next one reads, too. */
+function warnOfOtherFamilies(
+  { db, parameters }: ApiRequest<Session>,
+  itemId: string,
+  joining: string[],
+): void {
+  if (!(parameters.optionalFlag("check_warnings") ?? true)) return;
+  const isReadByOthers = db.has(
+    `SELECT 1 FROM item_comment JOIN json_each(@joining) AS student
+     WHERE item_id = @itemId AND is_approved = 1 AND is_blog_comment = 0
+       AND author_id IN (SELECT parent_id FROM family UNION ALL SELECT parent_id FROM removed_family)
+       AND NOT EXISTS (SELECT 1 FROM connected_family WHERE parent_id = author_id AND child_id = student.value)
+       AND NOT EXISTS (SELECT 1 FROM class_member WHERE class_member.class_id = item_comment.class_id
+         AND person_id = author_id AND role = 'teacher')`,
+    { itemId, joining: JSON.stringify(joining) },
+  );
+  if (!isReadByOthers) return;
+  throw overtaken(
+    "Show a Family's Comments to Others?",
+    "A family has written below this post. The families of the students whom you add will read that, too.",
+    { is_warning: true, error_alert_button: { title: "Add Students", action: "continue" } },
+  );
 }
 
 export function updateCreateDate(request: ApiRequest<Session>): ChangedItem {

@@ -1,4 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { afterWarning } from "../../console/alerts/after_warning";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
@@ -66,7 +67,9 @@ export class ManageTaggedStudentsController {
       dialog.close();
       return;
     }
-    const request = () => movePost(this.item, PATH, fieldsOf({ added, removed }));
+    const fields = fieldsOf({ added, removed });
+    const request = () =>
+      afterWarning((check_warnings) => movePost(this.item, PATH, { ...fields, check_warnings }));
     if (!(await this.saving.run(() => orTell(request())))) return;
     classDataManager.noteStudentsChange();
     if (removed.includes(shownStudent())) this.onLeftFeed?.();
