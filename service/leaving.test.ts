@@ -656,6 +656,16 @@ const STAYING: Record<string, () => Promise<Record<string, unknown>>> = {
     await admin.post("/api/org/remove_teacher_from_school_and_classes", { ...SCHOOL, teacher_id });
     return { "a code of this year's child": await enterAtHome(code!) };
   },
+  "a teacher who deletes last year's class": async () => {
+    const class_id = await newClass(priya);
+    db.change("class", { class_id, org_id: DEMO.school });
+    const added = await priya.post("/api/class/add_student_v2", { class_id, student_name: "Kit" });
+    const [code] = await homeCodes(priya, class_id);
+    addStudents(service, DEMO.room12, [added.response.person_id]);
+    const session = await enterAtHome(code!);
+    for (const deed of ["archive", "safe_delete"]) await priya.post(`/api/class/${deed}`, { class_id });
+    return { "a child's code": await enterAtHome(code!), "who came by it": await isOpen(session) };
+  },
   "a teacher whom the school's roster names no more": classHandedOver(({ personId: teacherId }) => {
     listTeacher(db, DEMO.school, teacherId);
     takeTeacherOut(service, { orgId: DEMO.school, teacherId });

@@ -4,6 +4,7 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { overtaken } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { isStillGiven } from "../../people/given";
 import { presentClass } from "../../people/present_class";
 import { classRow } from "../../people/rows";
 import { managedClass } from "../../people/requested_class";
@@ -108,6 +109,15 @@ function deleteClass(db: Database, class_id: string): void {
        AND person_id NOT IN (SELECT person_id FROM class_member WHERE class_id != @class_id)
        AND person_id NOT IN (SELECT person_id FROM org_student)
        AND person_id NOT IN (SELECT owner_id FROM outside_id)`,
+      { class_id },
+    );
+    // Children sign in with last year's codes at home. So a class in which their school looks after them now keeps these.
+    db.run(
+      `UPDATE home_code SET class_id = next.class_id, giver_id = NULL
+       FROM home_class AS next JOIN class USING (class_id)
+       WHERE home_code.class_id = @class_id AND ${isStillGiven("home_code")}
+         AND next.person_id = home_code.person_id AND next.class_id != @class_id
+         AND org_id = (SELECT org_id FROM class AS ended WHERE ended.class_id = @class_id)`,
       { class_id },
     );
     db.remove("outside_id", { owner_id: class_id });
