@@ -485,8 +485,12 @@ test("a school decides for all classes, or leaves each as its teachers had it", 
   expect((await teacher.get("/api/class/info_v2", room12)).response.parent_access).toBe(false);
   // What teachers choose meanwhile would change nothing, and mustn't look as if it did.
   expect((await teacher.post("/api/class/edit", { ...room12, parent_access: "1" })).outcome).toBe(400);
+  // A class that comes meanwhile stays closed until its teacher is ready.
+  const wanted = { org_id: DEMO.school, class_name: "Room 21", grade_level: "2", teacher_ids: DEMO.teacher };
+  const { class_id } = (await admin.post("/api/org/create_org_class", wanted)).response.class;
   expect((await decide()).response.org.default_class_settings).not.toHaveProperty("parent_access_enabled");
   expect(await openClasses()).toBe(1);
+  expect((await teacher.get("/api/class/info_v2", { class_id })).response.parent_access).toBe(false);
   const { closed } = DEMO_FAMILY_CLASSES;
   const chess = await kivora.as(DEMO.twoSchools).get("/api/class/info_v2", { class_id: closed });
   expect(chess.response.parent_access).toBe(false);

@@ -12,3 +12,15 @@ export const IS_OPEN_TO_FAMILIES = `coalesce(
 export function isOpenToFamilies(db: Database, classId: string): boolean {
   return db.has(`SELECT 1 FROM class WHERE class_id = @classId AND ${IS_OPEN_TO_FAMILIES}`, { classId });
 }
+
+/**
+ * Before a school begins or ceases to decide: classes without a choice of their own keep as theirs what holds for them now.
+ * Otherwise those that were made while it kept families out would open at once, before their teachers are ready.
+ */
+export function keepFamilyAccess(db: Database, orgId: string): void {
+  db.run(
+    `UPDATE class SET settings = json_set(settings, '$.parent_access', json(iif(${IS_OPEN_TO_FAMILIES}, 'true', 'false')))
+     WHERE org_id = @orgId AND json_extract(settings, '$.parent_access') IS NULL`,
+    { orgId },
+  );
+}

@@ -12,6 +12,7 @@ import { lockedMessagingSettings, MESSAGING_SETTINGS } from "../../messaging/sta
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../people/administered_school";
 import { changedClassSettings } from "../../people/class_settings";
+import { keepFamilyAccess } from "../../people/families/access";
 import { orgRow, type ClassRow } from "../../people/rows";
 import { isStaff } from "../../people/rights";
 import { CLASS_CHOICES, schoolChoices } from "../../people/school_choices";
@@ -55,7 +56,9 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
   if (![undefined, 3, 4, 5, 6].includes(defaults.rating_scale)) {
     throw refused("A rating has 3 to 6 stars.");
   }
+  const decides = (choices: Record<string, unknown>) => choices.parent_access_enabled !== undefined;
   return db.transaction(() => {
+    if (decides(former) !== decides(defaults)) keepFamilyAccess(db, orgId);
     // Whole, as what is missing now is left to teachers again.
     db.change("org", { org_id: orgId, settings: { default_class_settings: null } });
     const org = change(request, orgId, { default_class_settings: defaults });
