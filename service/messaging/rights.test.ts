@@ -209,10 +209,16 @@ test("schools say who may start a conversation", async () => {
     [{}, kivora.as(DEMO.newTeacher), DEMO.teacher, "NotAllowed"],
     [{}, priya, "person.nobody", "NotFound"],
   ];
+  // What the class had chosen before it came to the school counts no more.
+  const room12 = { class_id: DEMO.room12, settings: { families_can_msg_enum: "NONE" } };
+  service.db.change("class", room12);
   for (const [settings, caller, personId, answer] of cases) {
     setSchool(settings);
     expect([settings, personId, await start(caller, personId)]).toEqual([settings, personId, answer]);
   }
+  service.db.change("class", { ...room12, org_id: null });
+  expect(await start(rosa, DEMO.teacher)).toBe("NotAllowed");
+  service.db.change("class", { ...room12, org_id: DEMO.school, settings: { families_can_msg_enum: null } });
   const mayStartAny = async () => {
     const { person } = await ask(
       priya,

@@ -62,8 +62,9 @@ function reachOf(
   else if (mine.role === "TEACHER") value = settings.teachers_can_msg_teachers_admins_enum;
   else if (!isStaff) return undefined;
   else if (mine.role === "STUDENT") value = settings.students_can_msg_enum;
-  // Where no school decides, the class does.
-  else value = chosen.families_can_msg_enum ?? classSettings(mine.class_settings!).families_can_msg_enum;
+  // Outside of schools the class decides. One that has come to a school has no switch for it any more.
+  else if (mine.org_id === null) value = classSettings(mine.class_settings!).families_can_msg_enum;
+  else value = settings.families_can_msg_enum;
   return value === "NONE" ? undefined : value.startsWith("ALL") ? "ALL" : "CLASS";
 }
 
