@@ -1,12 +1,13 @@
 import type { Page } from "playwright-core";
 import { classCode } from "../service/people/class_codes";
 import { DEMO, DEMO_PASSWORD } from "../service/people/demo";
+import { topicOf } from "../service/messaging/topics";
 import { invitationSender } from "../service/people/families/invitations";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { holdUp } from "./camera";
 import { expect, PHONE, test } from "./kivora";
 import { beginPost, pressNext, waitForFeed } from "./post_page";
-import { goBackMeanwhile, openAs } from "./sign_in";
+import { comeAs, goBackMeanwhile, openAs } from "./sign_in";
 
 const PASSWORD = "long enough";
 
@@ -246,4 +247,17 @@ test("who scans the sheet of a second child signs in to their account, and finds
   await enter("student@kivora.test");
   await page.getByText("Mateo Herrera").first().waitFor();
   expect(await page.getByRole("alertdialog").count()).toBe(0);
+});
+
+test("whoever is let in reads nothing of no students beside the first messages", async ({ kivora }) => {
+  const page = await comeAs(kivora, "pending");
+  // An idle page asks only once a minute what else is new.
+  await page.route("**/api/poll/notifications_count*", (route) => route.abort());
+  await page.goto("/");
+  await page.getByText("You’re not connected to any students yet.").waitFor();
+  const { db, events } = kivora.service;
+  const topic = topicOf("unreadMessagingCount", DEMO.pendingFamily);
+  await expect.poll(() => events.listenerCount(topic)).toBe(1);
+  db.change("family", { parent_id: DEMO.pendingFamily, child_id: "person.chloe", approved: true });
+  await page.getByRole("heading", { name: "Post Feed" }).waitFor({ state: "attached" });
 });

@@ -8,7 +8,7 @@ import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { childName, childNames } from "../../people/families/child_names";
-import { APPROVED, DECLINED, letIn, requestToken } from "../../people/families/requests";
+import { APPROVED, DECLINED, isJournalOpen, letIn, requestToken } from "../../people/families/requests";
 import { presentClass } from "../../people/present_class";
 import { list } from "../../http/record_list";
 import { classRow, personRow } from "../../people/rows";
@@ -82,5 +82,10 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
     return reply(true, `${name} was declined and can't see ${journal}.`);
   }
   letIn(service, { classId, ...pair });
-  return reply(true, `${name} can now see ${journal}.`);
+  return reply(
+    true,
+    isJournalOpen(db, studentId)
+      ? `${name} can now see ${journal}.`
+      : `${name} sees ${journal} as soon as the class is open to families.`,
+  );
 }

@@ -469,6 +469,24 @@ test("a teacher finds who waits in the class, and may decline", async () => {
   expect((await ask()).response.pending_parent_approvals.objects).toEqual([]);
 });
 
+test("who is let in to a class that is closed to families hears when they see it", async () => {
+  db.change("class", { ...room12, settings: { parent_access: false } });
+  const pair = { parent_id: DEMO.pendingFamily, student_id: "person.hana" };
+  db.put("family", { parent_id: pair.parent_id, child_id: pair.student_id, approved: false, create_date: 0 });
+  const { response } = await teacher.post("/api/class/approve_parent", {
+    ...room12,
+    ...pair,
+    approval_param: 1,
+  });
+  db.change("class", { ...room12, settings: { parent_access: null } });
+  const { subject, text } = outbox.to("pending@kivora.test")!;
+  expect([response.message, subject, text]).toEqual([
+    "Ben Baker sees Hana Sato's journal as soon as the class is open to families.",
+    "A teacher has let you in to Hana Sato's journal",
+    "You see it as soon as the class is open to families.",
+  ]);
+});
+
 test("a school decides for all classes, or leaves each as its teachers had it", async () => {
   const admin = kivora.as(DEMO.schoolAdmin);
   const family = kivora.as(DEMO.family2);

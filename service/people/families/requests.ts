@@ -1,6 +1,8 @@
+import type { Database } from "../../database/database";
 import type { Service } from "../../service";
 import { teacherEmails } from "../roles";
 import { classRow, personRow, type PersonRow } from "../rows";
+import { IS_OPEN_TO_FAMILIES } from "./access";
 import { childName } from "./child_names";
 
 /** A family member who waits to be let in. They do in every class of the child: any of its teachers may decide. */
@@ -57,6 +59,15 @@ export function letIn(service: Service, { classId, parentId, studentId }: Family
   tellLetIn(service, parentId, { person_id: studentId, display_name });
 }
 
+/** Whether any class of the student shows it to their family: some are closed for a while. */
+export function isJournalOpen(db: Database, studentId: string): boolean {
+  return db.has(
+    `SELECT 1 FROM class_student JOIN class USING (class_id)
+     WHERE person_id = @studentId AND ${IS_OPEN_TO_FAMILIES}`,
+    { studentId },
+  );
+}
+
 export function tellLetIn(
   { db, outbox, pageOrigin }: Service,
   parentId: string,
@@ -64,10 +75,15 @@ export function tellLetIn(
 ): void {
   const { email } = personRow(db, parentId)!;
   if (!email) return;
+  const isOpen = isJournalOpen(db, child.person_id);
   outbox.send({
     to: email,
-    subject: `You can now see ${child.display_name}'s journal`,
-    text: "A teacher has let you in. Have a look at what is new.",
+    subject: isOpen
+      ? `You can now see ${child.display_name}'s journal`
+      : `A teacher has let you in to ${child.display_name}'s journal`,
+    text: isOpen
+      ? "A teacher has let you in. Have a look at what is new."
+      : "You see it as soon as the class is open to families.",
     link: `${pageOrigin}/#/family/journals/${child.person_id}`,
   });
 }

@@ -1,4 +1,5 @@
 import { compareStructural, reaction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import { badgeCountsService } from "./badge_counts_service";
 
 /**
@@ -15,6 +16,11 @@ export function renewWithBadge(numbers: () => readonly number[], renew: () => un
   );
 }
 
-/** The same for a family that waits to be let in to the journal of a child, or of another one. */
-export const renewWithChildren = (renew: () => unknown): (() => void) =>
-  renewWithBadge(() => [badgeCountsService.getChildrenCount()], renew);
+/**
+ * The same for a family that waits to be let in to the journal of a child, or of another one. Messages come at once, and the first
+ * ones with the first child: nobody reads them beside the words that there is none.
+ */
+export function renewWithChildren(renew: () => unknown): () => void {
+  const firstMessages = () => (accountStore.getChildrenIds().length ? 0 : badgeCountsService.unreadMessages);
+  return renewWithBadge(() => [badgeCountsService.getChildrenCount(), firstMessages()], renew);
+}
