@@ -265,6 +265,26 @@ test("a teacher confirms their address and adds their school", async ({ kivora }
   }
 });
 
+test("where nobody is signed in, the link of a mail confirms an address with the next sign-in", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  db.change("person", { person_id: DEMO.family, email_verified: false });
+  const token = newMailedToken(kivora.service, "verification", DEMO.family);
+  // Somebody else uses this device.
+  const page = await openAs(kivora, "student", `/verify_email?verification_token=${token}`, PHONE);
+  await page.getByText("Please sign in to verify your account").waitFor();
+  await expectAccessible(page);
+  expect(personRow(db, DEMO.family)!.email_verified).toBe(0);
+  await page.getByRole("link", { name: "Sign In" }).click();
+  await page.getByTestId(":login-family-role").click();
+  await enter(page, "family@kivora.test");
+  await page.getByText("Thank you! Your account is now verified.").waitFor();
+  expect(personRow(db, DEMO.family)!.email_verified).toBe(1);
+  await press(page, "Go to Kivora");
+  await page.waitForURL("**/#/family/**");
+});
+
 test("a teacher follows the invitation of another one", async ({ kivora }) => {
   const { inviteId, externalId } = DEMO_ACCOUNTS.invite;
   const page = await kivora.open();

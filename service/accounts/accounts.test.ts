@@ -5,7 +5,7 @@ import { classCode, familySignupUrl } from "../people/class_codes";
 import { hashPassword } from "../passwords";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../people/demo";
 import { changePersonSettings } from "../people/person_settings";
-import { personRow } from "../people/rows";
+import { personByEmail, personRow } from "../people/rows";
 import { forgetFailures } from "../slow_down";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_ACCOUNTS } from "./demo";
@@ -807,8 +807,14 @@ test("a new teacher's address is confirmed with a school", async () => {
   const choose = (params: object) =>
     visitor.post("/api/person/verify_account", { token, verification_type: "school", ...params });
   expect((await choose({ school_record_id: "school.none" })).outcome).toBe(404);
-  expect((await choose({ school_record_id })).outcome).toBe("OK");
-  expect((await verify()).response.account_verification_completed).toBe(true);
+  expect((await choose({ school_record_id })).response).toEqual({ needs_sign_in: true });
+  // Whoever has the mail may not have made the account, so the link waits for a sign-in.
+  const done = { account_verification_completed: true, test_account: false };
+  for (let times = 0; times < 2; times++)
+    expect((await verify()).response).toEqual({ ...done, needs_sign_in: true });
+  const owner = kivora.as(personByEmail(service.db, email)!.person_id);
+  await owner.post("/api/person/verify_email", { token });
+  expect((await verify()).response).toEqual({ ...done, needs_sign_in: false });
   expect((await choose({ school_record_id })).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
 
   const unsubscribe = /unsubscribe\/(\S+)/.exec(service.outbox.to(email)!.below!)![1]!;

@@ -10,23 +10,26 @@ import { changePersonSettings } from "../people/person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
 import { isVerificationDone, noteVerification } from "./verification_mails";
 
-/** The mailed link confirms the address. Teachers then say at which school they work; until then the link holds. */
+/**
+ * The mailed link confirms the address of who is signed in. Teachers also say at which school they work. It holds until
+ * both are done.
+ */
 export function verifyEmail(request: ApiRequest) {
   const { service, db, parameters } = request;
   // Many press the link in their mail twice, and should hear that all is well.
   if (isVerificationDone(service, parameters.text("token"))) {
-    return { account_verification_completed: true, test_account: false };
+    return { account_verification_completed: true, needs_sign_in: false, test_account: false };
   }
   const personId = ownerOfLink(request);
   noteReadMail(request, personId);
   noteVerification(service, parameters.text("token"), "click_date");
   const isComplete =
     !rolesOf(db, personId).includes("teacher") || schoolOfTeacher(db, personRow(db, personId)!) !== null;
-  if (isComplete) completeVerification(request);
-  return { account_verification_completed: isComplete, test_account: false };
+  const needs_sign_in = isComplete && !completeVerification(request, personId);
+  return { account_verification_completed: isComplete, needs_sign_in, test_account: false };
 }
 
-export function verifyAccount(request: ApiRequest): void {
+export function verifyAccount(request: ApiRequest) {
   const { db, parameters } = request;
   const personId = ownerOfLink(request);
   if (parameters.text("verification_type") === "custom") {
@@ -45,13 +48,16 @@ export function verifyAccount(request: ApiRequest): void {
     );
     if (!changed) throw gone("This school isn't in the directory.");
   }
-  completeVerification(request);
+  return { needs_sign_in: !completeVerification(request, personId) };
 }
 
-function completeVerification({ service, parameters }: ApiRequest): void {
+/** Unless the address still waits for a sign-in, to which the link leads then. */
+function completeVerification({ service, db, parameters }: ApiRequest, personId: string): boolean {
+  if (!personRow(db, personId)!.email_verified) return false;
   const token = parameters.text("token");
   useMailedToken(service, token, "verification");
   noteVerification(service, token, "complete_date");
+  return true;
 }
 
 function addSchool({ db, service, parameters }: ApiRequest): string {

@@ -25,10 +25,11 @@ export function noteVerification(
   });
 }
 
-/** The link has done all it was for, and nobody has changed their address since. */
+/** The link has done all it was for, and the address that it has confirmed still is. */
 export function isVerificationDone({ db }: Service, token: string): boolean {
   return db.has(
-    `SELECT 1 FROM verification_mail AS mail WHERE token_hash = @hash AND complete_date IS NOT NULL
+    `SELECT 1 FROM verification_mail AS mail JOIN person USING (person_id)
+     WHERE token_hash = @hash AND complete_date IS NOT NULL AND email_verified
      AND NOT EXISTS (SELECT 1 FROM verification_mail WHERE person_id = mail.person_id AND send_date > mail.send_date)`,
     { hash: hashToken(token) },
   );

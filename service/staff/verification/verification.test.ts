@@ -18,7 +18,7 @@ test("a mail counts once, however often its link is opened", async () => {
   };
   const before = await totals();
   const added = async () => (await totals()).map((count, place) => count - before[place]!);
-  await kivora.visitor.post("/api/person/parent/create", {
+  const { response } = await kivora.visitor.post("/api/person/parent/create", {
     email: "new@school.test",
     password: DEMO_PASSWORD,
     first_name: "Ida",
@@ -27,6 +27,7 @@ test("a mail counts once, however often its link is opened", async () => {
   });
   expect(await added()).toEqual([1, 0, 0]);
   const token = kivora.service.outbox.to("new@school.test")!.link!.split("verification_token=")[1]!;
-  for (let times = 0; times < 2; times++) await kivora.visitor.post("/api/person/verify_email", { token });
+  const reader = kivora.as(response.person.person_id);
+  for (let times = 0; times < 2; times++) await reader.post("/api/person/verify_email", { token });
   expect(await added()).toEqual([1, 1, 1]);
 });

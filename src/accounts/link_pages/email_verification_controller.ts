@@ -6,6 +6,7 @@ import type { Place } from "../../console/elements/place_picker";
 import { navService } from "../../console/navigation/nav_service";
 import type { ConsoleLocation } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
+import { writeSearch } from "../../console/router/search";
 import { post } from "../../core/api/request";
 import { Loaded } from "../../core/store/loaded";
 import { choose, tell } from "../../design/dialogs/ask";
@@ -16,6 +17,14 @@ const PAGES = { schoolSearch: "0", newSchool: "1", notAtSchool: "2", verified: "
 type VerificationPage = keyof typeof PAGES;
 
 const AMBASSADOR_APPLICATION = "/ambassadors/apply/application/application-part1";
+
+interface Confirmation {
+  /** Nothing is left to ask. */
+  account_verification_completed: boolean;
+  /** Who reads the mail may not have made the account. */
+  needs_sign_in: boolean;
+  test_account: boolean;
+}
 
 /** The owner of a new account confirms its address, and a teacher says at which school they work. */
 export class EmailVerificationController extends LinkedPage {
@@ -70,14 +79,19 @@ export class EmailVerificationController extends LinkedPage {
 
   goTo = (page: VerificationPage): ConsoleLocation => router.location.setSearchParam("page", PAGES[page]);
 
-  async #verifyEmail(): Promise<void> {
-    const { account_verification_completed, test_account } = await post<{
-      account_verification_completed: boolean;
-      test_account: boolean;
-    }>("/api/person/verify_email", { token: this.#token });
-    if (this.signal.aborted) return;
+  /** Signs out whoever else is signed in there, and leads back here with the owner of the address. */
+  get signInAddress(): string {
+    const continueUrl = router.location.path + writeSearch(router.location.search);
+    return `#/login?${new URLSearchParams({ force_login: "signin", continueUrl })}`;
+  }
+
+  async #verifyEmail(): Promise<Confirmation> {
+    const reply = await post<Confirmation>("/api/person/verify_email", { token: this.#token });
+    const { account_verification_completed, needs_sign_in, test_account } = reply;
+    if (this.signal.aborted || needs_sign_in) return reply;
     const isComplete = account_verification_completed && !test_account;
     this.goTo(isComplete ? "verified" : "schoolSearch").replace();
+    return reply;
   }
 
   /* The school */
@@ -144,11 +158,15 @@ export class EmailVerificationController extends LinkedPage {
   }
 
   async #verifyAccount(params: object): Promise<void> {
-    const isVerified = await this.ask(async () => {
-      await post("/api/person/verify_account", { ...params, token: this.#token });
-      return true;
-    });
-    if (isVerified && !this.signal.aborted) this.goTo("verified");
+    const reply = await this.ask(() =>
+      post<Pick<Confirmation, "needs_sign_in">>("/api/person/verify_account", {
+        ...params,
+        token: this.#token,
+      }),
+    );
+    if (!reply || this.signal.aborted) return;
+    if (reply.needs_sign_in) router.location.setSearchParam("page", null);
+    else this.goTo("verified");
   }
 
   /* The end */

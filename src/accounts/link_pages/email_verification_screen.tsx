@@ -38,9 +38,9 @@ export default defineScreen(
         <FormPage>
           <Linked
             loaded={confirmation!}
-            ended="This link could not be verified. Please sign in to get a new one."
+            ended={`A new password confirms your address, too: please choose "Forgot Password?" on the sign-in page.`}
           >
-            {() => null}
+            {({ needs_sign_in }) => needs_sign_in && <SignInFirst address={controller.signInAddress} />}
           </Linked>
         </FormPage>
       );
@@ -219,6 +219,17 @@ function NotAtSchool({ controller }: Props) {
         Go back to school search
       </Link>
     </FormPage>
+  );
+}
+
+function SignInFirst({ address }: { address: string }) {
+  return (
+    <>
+      <h1>Please sign in to verify your account</h1>
+      <Button variant="contained" size="large" href={address}>
+        Sign In
+      </Button>
+    </>
   );
 }
 
