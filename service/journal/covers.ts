@@ -33,6 +33,7 @@ export function readCovers(
   return async (object, index) => {
     const box = boxOf(object);
     const above = covers.filter((cover) => cover.index > index && mayTouch(cover.box, box));
+    if (!above.length) return 0;
     let open = pointsOf(box);
     const all = open.length;
     for (const cover of above) {

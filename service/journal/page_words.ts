@@ -26,13 +26,14 @@ export async function readObjects(
 const TEXTS = ["textbox", "i-text", "text"];
 /** So much of a text may lie beneath others; what a picture shows, others see as long as there is any of it. */
 const [MOST_OF_TEXT, MOST_OF_PICTURE] = [0.25, 0.9];
-const TEXTS_IN_A_ROW = 100;
+const OBJECTS_IN_A_ROW = 100;
 
 /** For who hears a page: what was typed on it, and how its pictures are described, as far as others see it. */
 async function wordsOn(service: Service, objects: Record<string, unknown>[]): Promise<string> {
   const coveredShare = readCovers(service, objects);
   const words: { text: string; left: number; top: number; height: number }[] = [];
   for (const [index, object] of objects.entries()) {
+    if (index % OBJECTS_IN_A_ROW === OBJECTS_IN_A_ROW - 1) await nextTurn();
     const text = (textOf(object.kivoraAltText) ?? textOf(object.text))?.replace(ZERO_WIDTH_SPACES, "").trim();
     if (!text || object.kivoraIsAccessible === false) continue;
     const most = TEXTS.includes(String(object.type)) ? MOST_OF_TEXT : MOST_OF_PICTURE;
@@ -41,7 +42,6 @@ async function wordsOn(service: Service, objects: Record<string, unknown>[]): Pr
       (length) => numberOf(length) ?? undefined,
     );
     words.push({ text, left, top, height: height * (numberOf(object.scaleY) ?? 1) });
-    if (words.length % TEXTS_IN_A_ROW === 0) await nextTurn();
   }
   const inOrder = words.sort(compareInReadingOrder).map(({ text }) => text);
   return inOrder.join("\n").slice(0, MOST);
