@@ -106,7 +106,8 @@ function warnOfOtherFamilies(
   const isReadByOthers = db.has(
     `SELECT 1 FROM item_comment JOIN json_each(@joining) AS student
      WHERE item_id = @itemId AND is_approved = 1 AND is_blog_comment = 0
-       AND author_id IN (SELECT parent_id FROM family UNION ALL SELECT parent_id FROM removed_family)
+       AND (EXISTS (SELECT 1 FROM family WHERE parent_id = author_id)
+         OR EXISTS (SELECT 1 FROM removed_family WHERE parent_id = author_id))
        AND NOT EXISTS (SELECT 1 FROM connected_family WHERE parent_id = author_id AND child_id = student.value)
        AND NOT EXISTS (SELECT 1 FROM class_member WHERE class_member.class_id = item_comment.class_id
          AND person_id = author_id AND role = 'teacher')`,
