@@ -32,14 +32,15 @@ db.put("class_member", {
   join_date: 1,
 });
 // Lou helps her there, and Kim has come to the school with a club of her own.
-db.put("class", { class_id: "class.chess", org_id: DEMO.school, class_name: "Chess", create_date: 1 });
+const chess = { class_id: "class.chess", org_id: DEMO.school, class_name: "Chess" };
+db.put("class", { ...chess, create_date: 0, move_date: 2 });
 for (const [class_id, name] of [
   [DEMO.readingClub, "lou"],
   ["class.chess", "kim"],
 ] as const) {
   const person_id = `person.${name}`;
   db.put("person", { person_id, display_name: name, create_date: 1 });
-  db.put("class_member", { class_id, person_id, role: "teacher", join_date: service.now() + 1 });
+  db.put("class_member", { class_id, person_id, role: "teacher", join_date: 1 });
 }
 db.put("class_member", { class_id: "class.chess", person_id: "person.felix", role: "student", join_date: 1 });
 const leave = (personId: string) =>

@@ -119,3 +119,7 @@ CREATE TABLE IF NOT EXISTS staff_deed (
   create_date REAL NOT NULL
 );
 CREATE INDEX IF NOT EXISTS staff_deed_subject ON staff_deed (subject_id);
+-- Older databases know only by these which classes have been moved to their school.
+UPDATE class SET move_date = (
+    SELECT max(staff_deed.create_date) FROM staff_deed WHERE subject_id = class_id AND deed LIKE 'moved from %')
+  WHERE move_date IS NULL AND class_id IN (SELECT subject_id FROM staff_deed WHERE deed LIKE 'moved from %');

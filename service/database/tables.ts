@@ -140,6 +140,7 @@ export interface Tables {
     archive_date: number | null;
     create_date: number;
     google_course_id: string | null;
+    move_date: number | null;
   };
   class_code: {
     code: string;

@@ -31,11 +31,11 @@ test("people find by name whom they may know, also those whom they can't write t
 });
 
 test("where teachers write to all children of their school, whom they let into a class does to those there", async () => {
-  const { db, now } = kivora.service;
+  const { db } = kivora.service;
   const settings = JSON.stringify({ teachers_can_msg_students_enum: "ALL_STUDENTS" });
   db.change("org", { org_id: DEMO.school, settings });
   const place = { class_id: DEMO.readingClub, person_id: DEMO.newTeacher, role: "teacher" } as const;
-  db.put("class_member", { ...place, join_date: now() + 1 });
+  db.put("class_member", { ...place, join_date: 1 });
   const helper = kivora.as(DEMO.newTeacher);
   expect([await find(helper, "obi"), await find(helper, "felix")]).toEqual([[], []]);
   expect(await find(helper, "mateo")).toHaveLength(1);

@@ -112,7 +112,9 @@ CREATE TABLE IF NOT EXISTS class (
   archive_date REAL,
   create_date REAL NOT NULL,
   -- The course it was imported from. Co-teachers may each have a class for the same one.
-  google_course_id TEXT
+  google_course_id TEXT,
+  -- When Kivora's staff have moved it to its school, with teachers who may be on no list there.
+  move_date REAL
 );
 CREATE INDEX IF NOT EXISTS class_org ON class (org_id);
 CREATE INDEX IF NOT EXISTS class_icon ON class (json_extract(settings, '$.icon'));
@@ -158,14 +160,10 @@ CREATE VIEW IF NOT EXISTS class_helper AS
   SELECT class_id, person_id FROM class_teacher JOIN class USING (class_id) LEFT JOIN org USING (org_id)
   WHERE NOT EXISTS (SELECT 1 FROM person_role AS held WHERE held.person_id = class_teacher.person_id
     AND (held.scope_id IN (class.org_id, district_id) OR held.role = 'admin'));
--- Those of them whom its school's own teachers have let in: of the school they see that class alone. Others have come to the
--- school with their class, which Kivora's staff have moved there.
+-- Of their school they see that class alone, unless they have come there with it.
 CREATE VIEW IF NOT EXISTS class_guest AS
-  SELECT class_id, person_id FROM class_helper JOIN class_teacher AS own USING (class_id, person_id)
-  JOIN class USING (class_id) JOIN org USING (org_id)
-  WHERE EXISTS (SELECT 1 FROM class_member AS host JOIN person_role AS held USING (person_id)
-    WHERE host.class_id = own.class_id AND host.role = 'teacher' AND host.join_date < own.join_date
-      AND held.scope_id IN (class.org_id, district_id));
+  SELECT class_id, person_id FROM class_helper JOIN class_teacher USING (class_id, person_id) JOIN class USING (class_id)
+  WHERE org_id IS NOT NULL AND ifnull(join_date > move_date, 1);
 -- What a teacher has given to let others in, see given.ts, is the class's once they leave it, whichever way they go: its
 -- students and next teachers live by that.
 CREATE TRIGGER IF NOT EXISTS teacher_left AFTER UPDATE OF leave_date ON class_member

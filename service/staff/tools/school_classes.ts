@@ -91,8 +91,8 @@ export function transferClasses(request: StaffRequest): void {
 }
 
 function moveClass(service: Service, class_id: string, { from, to }: { from?: string; to: string }): void {
-  const { db } = service;
-  db.change("class", { class_id, org_id: to });
+  const { db, now } = service;
+  db.change("class", { class_id, org_id: to, move_date: now() });
   db.run(
     `INSERT INTO org_student (org_id, person_id, display_name)
        SELECT @to, person_id, display_name FROM class_student JOIN person USING (person_id)

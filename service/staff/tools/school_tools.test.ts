@@ -1,3 +1,4 @@
+import { join } from "node:path";
 import { expect, test } from "vitest";
 import type {
   RosterObjects,
@@ -7,10 +8,12 @@ import type {
   SyncingSchool,
   SyncLists,
 } from "../../../src/core/records/support_tools";
+import { Database } from "../../database/database";
 import { DEMO } from "../../people/demo";
 import { isHomeClass } from "../../people/rights";
 import { classRow, personRow } from "../../people/rows";
 import { setImportStatus } from "../../schools/import_status";
+import { schemas } from "../../subsystems";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();
@@ -67,6 +70,14 @@ test("classes move to another school with their students, unless they are somebo
     }),
   ).toMatch(/^Not transferred/);
   expect(classRow(db, DEMO.room12)!.org_id).toBe(DEMO.school2);
+
+  // The school lists none of its teachers, who are no guests all the same. Older databases had only noted the move.
+  const hasGuests = () => db.has("SELECT 1 FROM class_guest WHERE class_id = @room12", DEMO);
+  expect(hasGuests()).toBe(false);
+  db.change("class", { class_id: DEMO.room12, move_date: null });
+  expect(hasGuests()).toBe(true);
+  new Database(join(service.settings.dataFolder, "kivora.sqlite"), schemas).close();
+  expect(hasGuests()).toBe(false);
 });
 
 test("a class leaves its school, and its students with it where that is wanted", async () => {
