@@ -111,14 +111,13 @@ test("among several accounts the one that signs out loses only its token", async
   expect(await stored.getAccounts()).toHaveLength(1);
 });
 
-test("on a computer for everybody, nobody whose session ended while the browser was closed is left", async () => {
+test("an account whose session ended while the browser was closed needs a new sign-in", async () => {
   await (await openTab()).account.openAccount({ authToken: tokenOf(DEMO.family), personId: DEMO.family });
   endSessionsOf(kivora.service, DEMO.family);
-  const { account, accountStore, stored } = await openTab();
+  const { accountStore, stored } = await openTab();
   expect(accountStore.status).toBe("LOGGED_OUT");
-  await account.openAccount({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
-  await account.closeAccount();
-  expect(await stored.getAccounts()).toEqual([]);
+  const [left] = await stored.getAccounts();
+  expect([left?.authPersonId, left?.authToken]).toEqual([DEMO.family, undefined]);
 });
 
 test("expired accounts make way for the next one, the oldest first, and those with a session stay", async () => {

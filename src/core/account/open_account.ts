@@ -158,8 +158,9 @@ export function rememberSchool(lastAccessedOrgId?: string | null): void {
   if (lastAccessedOrgId) void changeAccount({ lastAccessedOrgId });
 }
 
-export async function closeAccount({ forceRemoveAccount = false, ids = currentIds() } = {}): Promise<void> {
+export async function closeAccount({ forceRemoveAccount = false } = {}): Promise<void> {
   if (accountStore.status === "LOGGED_OUT") return;
+  const ids = currentIds();
   comings.cancel();
   reset("LOGGED_OUT");
   await inOrder(async () => {
@@ -267,8 +268,10 @@ async function load(account: AccountToOpen, returnsToLast = false): Promise<void
   if (!isWanted()) return;
   refusedToken = error?.suggestedAction === "cancel" ? authToken : null;
   if (error?.suggestedAction === "logout" || (info.is_lti_session && !isLtiSession())) {
-    // It may have ended while the browser was closed, before this page knew whose it was.
-    await closeAccount({ ids: { authPersonId: personId, authClassId: classId } });
+    // A session that has ended while the browser was closed: the account needs a new sign-in from now on.
+    const ids = { authPersonId: personId, authClassId: classId };
+    void inOrder(() => tryToStore(storedAccounts.removeAuthToken(ids)));
+    await closeAccount();
     return;
   }
   if (error && returnsToLast) {
