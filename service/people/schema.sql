@@ -312,8 +312,7 @@ CREATE VIEW IF NOT EXISTS connected_family AS
 CREATE VIEW IF NOT EXISTS family_class AS
   SELECT parent_id, child_id, class_id, leave_date FROM connected_family JOIN class_member ON person_id = child_id
   WHERE role = 'student' AND (leave_date IS NULL OR leave_date > create_date AND EXISTS (
-    SELECT 1 FROM org_student WHERE org_student.person_id = child_id
-      AND leave_date IN (archive_date, former_archive_date)));
+    SELECT 1 FROM org_student WHERE org_student.person_id = child_id AND archive_date = leave_date));
 
 -- What people are, by what they belong to and by what stays with them.
 CREATE VIEW IF NOT EXISTS account_role AS
