@@ -94,7 +94,7 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await front(page).getByText("Zoe New").waitFor();
   // Most paste a list where the names go one by one.
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
-  await page.evaluate(() => navigator.clipboard.writeText("Chiara Rossi\n\n  Lee, Dan \r\nEma Sato"));
+  await page.evaluate(() => navigator.clipboard.writeText("Chiara Rossi\n\n  Lee, Dan \r\nNew, Zoe\nEma Sato"));
   await page.getByPlaceholder("Add a student").press("ControlOrMeta+V");
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByText("Add 3 students to your class?").waitFor();

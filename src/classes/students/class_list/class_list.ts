@@ -19,6 +19,7 @@ import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
 import { addStudents, takeAddedStudents } from "../add_students";
 import { openClassStudent, openSchoolDirectory } from "../dialogs";
 import { StudentEditor, type EditorPage } from "../editor/student_editor";
+import { askToAdd, partNames } from "../listed_names";
 
 type Page = "loadingClass" | "classList" | "bulkAdd" | "mergeStudents" | EditorPage;
 
@@ -113,12 +114,10 @@ export class ClassList extends PagedModel<Page> {
       void tell({ message: "Please enter at least one student name." });
       return;
     }
-    const names = readNames(this.pastedNames);
-    if (!names.length) return;
-    const count = names.length === 1 ? "1 student" : `${names.length} students`;
-    if (this.isBusy || !(await ask({ message: `Add ${count} to your class?` }))) return;
+    const { added, known } = partNames(readNames(this.pastedNames), this.students);
+    if (this.isBusy || !(await askToAdd(added.length, known))) return;
     await this.once(async () => {
-      const isDone = await orTell(addStudents(names, this.classId).then(() => true));
+      const isDone = await orTell(addStudents(added, this.classId).then(() => true));
       if (!isDone) return;
       this.pastedNames = "";
       if (this.page === "bulkAdd") this.returnTo("classList");

@@ -11,6 +11,7 @@ import { tell, withSpinner } from "../../../design/dialogs/ask";
 import { askToLeave } from "../../../design/dialogs/ask_to_leave";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { addStudents, editClassSignInMode, hasSampleStudent, isNewClass } from "../add_students";
+import { partNames, tellKnown } from "../listed_names";
 
 type Page = "loading" | "sign_up" | "class_code" | "add_students" | "bulk_students";
 
@@ -123,6 +124,8 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   }
 
   @action openPasting(list = ""): void {
+    // Colleagues add students, too.
+    classDataManager.renew(this.classId);
     this.pastedNames = [...this.names, list].join("\n");
     this.open("bulk_students");
   }
@@ -134,7 +137,8 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   }
 
   takePasted(): void {
-    const names = readNames(this.pastedNames);
+    const { objects } = classDataManager.get(this.classId).students!;
+    const { added: names, known } = partNames(readNames(this.pastedNames), objects, this.names);
     const most = creationLimits.max_students_per_class;
     if (names.length > most) {
       void tell({ title: "Error", message: `Only ${most} students are allowed in each class.` });
@@ -145,6 +149,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
       if (names.length < most) this.rows.push(this.#newRow());
     });
     this.open("add_students");
+    tellKnown(known);
   }
 
   add = async (): Promise<void> => {
