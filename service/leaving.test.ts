@@ -955,6 +955,90 @@ test.each(Object.entries(STAYING))("%s takes nothing from others", async (_, run
   expect(Object.keys(left).filter((what) => !left[what])).toEqual([]);
 });
 
+/** Where colleagues invite each other. */
+const SHARED = {
+  "a class": async () => {
+    const first = await signUp("teacher");
+    const class_id = await newClass(first.caller);
+    const mail = ({ caller }: Person, to_address: string) =>
+      caller.post("/api/class/send_invite_coteacher_email", { class_id, to_address });
+    return {
+      first,
+      mail,
+      copy: async ({ caller }: Person) =>
+        (await caller.post("/api/class/generate_invite_coteacher_link", { class_id })).response.invite_url,
+      accept: async ({ caller, personId }: Person, link: string) => {
+        const answer = { invite_to_class_id: class_id, token: link.split("/").at(-1), is_accepted: true };
+        await caller.post("/api/class/process_coteacher_invitation", answer);
+        return isTeacherOf(db, personId, class_id);
+      },
+      takeOut: ({ caller }: Person, { personId: teacher_id }: Person) =>
+        caller.post("/api/class/remove_teacher", { class_id, teacher_id }),
+    };
+  },
+  "a school": async () => {
+    const first = await signUp("org_admin");
+    await makeAdmin(first);
+    const mail = ({ caller }: Person, to_address: string) =>
+      caller.post("/api/org/send_invite_coadmin_email", { ...SCHOOL, to_address });
+    return {
+      first,
+      mail,
+      copy: async ({ caller }: Person, admin_email: string) =>
+        (await caller.post("/api/org/generate_invite_coadmin_link", { ...SCHOOL, admin_email })).response
+          .invite_url,
+      accept: async ({ caller, personId }: Person, link: string) => {
+        const answer = { invite_to_org_id: DEMO.school, token: link.split("/").at(-1), is_accepted: true };
+        await caller.post("/api/org/process_coadmin_invitation", answer);
+        return administersSchool(db, personId, DEMO.school);
+      },
+      takeOut: ({ caller }: Person, { personId: admin_id }: Person) =>
+        caller.post("/api/org/remove_admin", { ...SCHOOL, admin_id }),
+    };
+  },
+};
+
+test.each(Object.entries(SHARED))(
+  "who is invited to %s by mail comes in after others have left, and nobody else does",
+  async (_, begin) => {
+    const { first, mail, copy, accept, takeOut } = await begin();
+    const mailed = async (by: Person, { email }: { email: string }) => {
+      await mail(by, email);
+      return service.outbox.to(email)!.link!;
+    };
+    const newcomer = () => signUp("teacher");
+    const [colleague, removed, stranger] = [await newcomer(), await newcomer(), await newcomer()];
+    await accept(colleague, await mailed(first, colleague));
+    const otherAddress = `other-${removed.email}`;
+    const older = await mailed(first, { email: otherAddress });
+    await accept(removed, await mailed(first, removed));
+    const [next, last, friend] = [await newcomer(), await newcomer(), await newcomer()];
+    const [toNext, toLast] = [await mailed(first, next), await mailed(colleague, last)];
+    const [toFriend, copied] = [await mailed(removed, friend), await copy(first, stranger.email)];
+
+    await takeOut(colleague, removed);
+    const renewed = await signUp("teacher", otherAddress);
+    db.change("person", { person_id: next.personId, email: null });
+    db.change("person", { person_id: removed.personId, email: next.email });
+    const gains = {
+      "who was removed, by an older mail to their other address": await accept(renewed, older),
+      "the same, as they have taken on the next one's address": await accept(removed, toNext),
+      "whom they have invited": await accept(friend, toFriend),
+      "who has a copied link": await accept(stranger, copied),
+      "who has somebody else's mail": await accept(stranger, toNext),
+    };
+    expect(Object.entries(gains).filter(([, isIn]) => isIn)).toEqual([]);
+    db.change("person", { person_id: removed.personId, email: removed.email });
+    db.change("person", { person_id: next.personId, email: next.email });
+
+    const copiedLater = await copy(first, stranger.email);
+    await takeOut(first, first);
+    expect([await accept(stranger, copiedLater), await accept(next, toNext)]).toEqual([false, true]);
+    removePerson(service, colleague.personId);
+    expect(await accept(last, toLast)).toBe(true);
+  },
+);
+
 function startAnew({ isOlder }: { isOlder: boolean }) {
   if (isOlder) db.run("PRAGMA user_version = 0");
   new Database(join(service.settings.dataFolder, "kivora.sqlite"), schemas).close();

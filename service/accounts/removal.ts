@@ -93,7 +93,7 @@ export function removePerson(service: Service, personId: string): void {
          AND org_id IN (SELECT scope_id FROM person_role WHERE role = 'org_admin' AND person_id != @personId)`,
       { personId },
     );
-    for (const row of ofSchools) removeTeacherOf(service, row, personId, undefined);
+    for (const row of ofSchools) removeTeacherOf(service, row, personId, personId);
     const teachers = "SELECT class_id FROM class_teacher WHERE person_id";
     const values = { personId, now: service.now() };
     db.run(

@@ -85,8 +85,10 @@ export interface Tables {
   admin_invite: {
     token_hash: string;
     org_id: string;
-    inviter_id: string;
+    inviter_id: string | null;
     email: string;
+    is_mailed: number;
+    create_date: number;
     expire_date: number;
   };
   ambassador_application: {
@@ -236,7 +238,10 @@ export interface Tables {
   coteacher_invite: {
     token_hash: string;
     class_id: string;
-    inviter_id: string;
+    inviter_id: string | null;
+    email: string | null;
+    is_mailed: number;
+    create_date: number;
     expire_date: number;
     is_used: number;
   };
@@ -602,6 +607,7 @@ export interface Tables {
     person_id: string;
     role: string;
     scope_id: string;
+    join_date: number | null;
   };
   place_change: {
     person_id: string;
@@ -643,6 +649,11 @@ export interface Tables {
     person_id: string;
     code_hash: string;
     expire_date: number;
+  };
+  removed_colleague: {
+    place_id: string;
+    person_id: string;
+    remove_date: number;
   };
   removed_family: {
     parent_id: string;

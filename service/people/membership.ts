@@ -6,6 +6,7 @@ import { newId } from "../ids";
 import type { Service } from "../service";
 import type { ClassRow } from "./rows";
 import { partPictures } from "./icons";
+import { endInvitesOf } from "./colleague_invites";
 import { belongsToSchool } from "./listed_teachers";
 import { administersSchool, isHelperIn, isHomeClass, isStaff, isStudentOf, managedStudents } from "./rights";
 
@@ -129,8 +130,7 @@ export function removeTeacherOf(
   const isShutOut = askedBy !== undefined && askedBy !== teacherId && isHelperIn(db, teacherId, class_id);
   const leave_date = now();
   db.transaction(() => {
-    // Whom others take out may have a second invitation.
-    if (askedBy !== teacherId) db.remove("coteacher_invite", { class_id });
+    if (askedBy !== teacherId) endInvitesOf(service, "coteacher_invite", class_id, teacherId);
     const shut_out_date = isShutOut ? leave_date : null;
     db.change("class_member", { class_id, person_id: teacherId, leave_date, shut_out_date });
     if (isLast) {

@@ -92,6 +92,8 @@ CREATE TABLE IF NOT EXISTS person_role (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   role TEXT NOT NULL,
   scope_id TEXT NOT NULL DEFAULT '',
+  -- When an administrator came by an invitation.
+  join_date REAL,
   PRIMARY KEY (person_id, role, scope_id)
 );
 CREATE INDEX IF NOT EXISTS person_role_scope ON person_role (scope_id, role);
@@ -304,6 +306,14 @@ WHEN new.approved = 1 AND old.approved = 0 BEGIN
   WHERE student_id = new.child_id AND family_member_id IS NULL AND status != 'revoked'
     AND contact_key = (SELECT lower(email) FROM person WHERE person_id = new.parent_id);
 END;
+-- The same for whoever was taken out of a class that they taught, or of a school that they administered.
+CREATE TABLE IF NOT EXISTS removed_colleague (
+  -- Of the class or the school.
+  place_id TEXT NOT NULL,
+  person_id TEXT NOT NULL,
+  remove_date REAL NOT NULL,
+  PRIMARY KEY (place_id, person_id)
+);
 -- Those whom a teacher has let in.
 CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;

@@ -1,4 +1,3 @@
-import { randomBytes } from "node:crypto";
 import type {
   ClassTeacherChange,
   CoteacherInvitation,
@@ -6,10 +5,10 @@ import type {
 } from "../../../src/core/records/classes";
 import { validateEmail } from "../../../src/core/shared/validate_email";
 import { grouped } from "../../database/grouped";
-import type { Tables } from "../../database/tables";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { findColleagueInvite, newColleagueInvite } from "../../people/colleague_invites";
 import { removeTeacherOf } from "../../people/membership";
 import { presentAdult, presentTeachers } from "../../people/present_class";
 import { isListed } from "../../people/listed_teachers";
@@ -23,21 +22,19 @@ import type { Service } from "../../service";
 const WEEK = 7 * 24 * 3600;
 
 /** The address of the page on which another teacher joins the class. It works once, and for a week. */
-function newInvitation({ db, now, pageOrigin }: Service, class_id: string, inviter_id: string): string {
-  const token = randomBytes(24).toString("hex");
-  db.run("DELETE FROM coteacher_invite WHERE expire_date < @now", { now: now() });
-  db.put("coteacher_invite", {
-    token_hash: hashToken(token),
-    class_id,
-    inviter_id,
-    expire_date: now() + WEEK,
-  });
-  return `${pageOrigin}/#/checkCoteacherToken/${class_id}/${token}`;
+function newInvitation(
+  { service, session }: ApiRequest<PersonSession>,
+  placeId: string,
+  email?: string,
+): string {
+  const invite = { placeId, inviterId: session.personId, email, isMailed: email !== undefined, lives: WEEK };
+  const token = newColleagueInvite(service, "coteacher_invite", invite);
+  return `${service.pageOrigin}/#/checkCoteacherToken/${placeId}/${token}`;
 }
 
 export function makeInvitationLink(request: ApiRequest<PersonSession>): { invite_url: string } {
   const { class_id } = managedClass(request);
-  return { invite_url: newInvitation(request.service, class_id, request.session.personId) };
+  return { invite_url: newInvitation(request, class_id) };
 }
 
 export function mailInvitation(request: ApiRequest<PersonSession>): void {
@@ -51,21 +48,14 @@ export function mailInvitation(request: ApiRequest<PersonSession>): void {
     to: address,
     subject: `${display_name} invites you to teach ${class_name} on Kivora`,
     text: `${display_name} would like you to become a teacher of the class ${class_name}.\nThe link can be used once, within a week.`,
-    link: newInvitation(service, class_id, session.personId),
+    link: newInvitation(request, class_id, address),
   });
 }
 
-type InviteRow = Tables["coteacher_invite"];
-
-/** It ends with its inviter's place in the class, and when others take any teacher out. */
-function findInvitation({ service, db, parameters }: ApiRequest): InviteRow | undefined {
-  const classId = parameters.text("invite_to_class_id");
-  const invitation = db.get<InviteRow>(
-    `SELECT coteacher_invite.* FROM coteacher_invite JOIN class USING (class_id)
-     WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND NOT is_used AND archive_date IS NULL`,
-    { hash: hashToken(parameters.text("token")), classId, now: service.now() },
-  );
-  return invitation && managesClass(db, invitation.inviter_id, classId) ? invitation : undefined;
+function findInvitation(request: ApiRequest) {
+  const found = findColleagueInvite(request, "coteacher_invite", managesClass);
+  if (!found || found.invite.is_used) return undefined;
+  return classRow(request.db, found.invite.class_id)!.archive_date === null ? found : undefined;
 }
 
 /**
@@ -95,9 +85,9 @@ export function checkInvitation(request: ApiRequest): CoteacherInvitation {
   }
   const { class_id, class_name } = classRow(db, classId)!;
   return {
-    result: isTeacher ? "added" : "valid",
+    result: isTeacher ? "added" : invitation!.isMeant ? "valid" : "email_mismatch",
     class: { class_id, name: class_name },
-    inviter: invitation && { display_name: personRow(db, invitation.inviter_id)!.display_name },
+    inviter: invitation?.inviter,
   };
 }
 
@@ -105,14 +95,14 @@ export function answerInvitation(request: ApiRequest<PersonSession>): void {
   const { service, db, parameters, session } = request;
   const classId = parameters.text("invite_to_class_id");
   const invitation = findInvitation(request);
-  if (!invitation) {
+  if (!invitation?.isMeant) {
     throw gone(
       "This invitation is not valid or has expired.",
       "Please have the teacher of the class send you a new invitation.",
     );
   }
   db.transaction(() => {
-    const { token_hash } = invitation;
+    const { token_hash } = invitation.invite;
     if (parameters.flag("is_accepted")) {
       addTeacher(service, classId, session.personId);
       db.change("coteacher_invite", { token_hash, is_used: true });

@@ -1,8 +1,12 @@
--- Links with which a teacher invites another one to the class. Each lets one in.
+-- Links with which a teacher invites another one to the class. Each lets one in, see people/colleague_invites.ts.
 CREATE TABLE IF NOT EXISTS coteacher_invite (
   token_hash TEXT PRIMARY KEY,
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
-  inviter_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  inviter_id TEXT REFERENCES person ON DELETE SET NULL,
+  -- Where it was mailed. Links to copy are for anybody.
+  email TEXT COLLATE NOCASE,
+  is_mailed INTEGER NOT NULL DEFAULT 0,
+  create_date REAL NOT NULL DEFAULT 0,
   expire_date REAL NOT NULL,
   is_used INTEGER NOT NULL DEFAULT 0
 );

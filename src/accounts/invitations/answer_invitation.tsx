@@ -116,8 +116,8 @@ export function answerInvitationScreen(kind: InvitationKind) {
     return (
       <>
         <p>
-          {inviter} has invited you to become {kind.roleName} of {place}. Would you like to accept the
-          invitation?
+          {inviter ? `${inviter} has invited you` : "You have been invited"} to become {kind.roleName} of{" "}
+          {place}. Would you like to accept the invitation?
         </p>
         <div className={styles.answers}>
           {button("rejected", "No", "error")}

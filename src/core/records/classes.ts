@@ -18,9 +18,10 @@ export interface ArchivedClassSection {
 
 /** GET /api/class/validate_coteacher_invitation */
 export interface CoteacherInvitation {
-  /** "added": the person teaches the class already. */
-  result: "valid" | "invalid" | "added";
+  /** "added": the person teaches the class already. "email_mismatch": it has become one for its address alone. */
+  result: "valid" | "invalid" | "email_mismatch" | "added";
   class?: Pick<ClassInfo, "class_id" | "name">;
+  /** Absent if their account is gone. */
   inviter?: { display_name: string };
 }
 

@@ -4,6 +4,7 @@ import type { OrgInfo } from "./school";
 export interface AdminInvitation {
   result: "valid" | "invalid" | "email_mismatch" | "added";
   org?: { name: string };
+  /** Absent if their account is gone. */
   inviter?: { display_name: string };
 }
 
