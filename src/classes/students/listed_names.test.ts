@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { partNames } from "./listed_names";
 
-const emma = { person_id: "emma", display_name: "Emma" };
+const emma = { person_id: "emma", display_name: "Emma", is_sample_student: false };
 
 test.each<[list: string[], typed: string[], added: string[]]>([
   [["Emma", "Ben"], [], ["Ben"]],
