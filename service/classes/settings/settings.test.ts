@@ -145,14 +145,24 @@ test("a new number of stars keeps every rating a rating", async () => {
   expect(outcome).toBe(400);
 });
 
-test("a reset ends the codes and sign-ins of the class, and no family's access", async () => {
+test("a reset ends the codes and sign-ins of the class, and neither a family's access nor a colleague's who learns there", async () => {
   const codes = (["text", "qr", "join", "signup"] as const).map(
     (kind) => classCode(service, kind, DEMO.room12).code,
   );
-  const device = kivora.asClass(DEMO.room12);
+  const { db } = service;
+  const place = { ...CLASS, person_id: DEMO.newTeacher };
+  db.put("class_member", { ...place, role: "student", join_date: 0 });
+  const [device, child, colleague] = [
+    kivora.asClass(DEMO.room12),
+    kivora.as("person.felix"),
+    kivora.as(DEMO.newTeacher),
+  ];
   await kivora.as(DEMO.teacher).post("/api/class/invalidate_qr_codes", CLASS);
   expect(codes.filter((code) => findClassCode(service, code, ["text", "qr", "join", "signup"]))).toEqual([]);
   expect((await device.get("/api/class/info_v2", CLASS)).outcome).toBe(610);
+  expect((await child.get("/api/class/info_v2", CLASS)).outcome).toBe(610);
+  expect((await colleague.get("/api/class/info_v2", CLASS)).outcome).toBe("OK");
+  db.remove("class_member", place);
   expect((await kivora.as(DEMO.family).get("/api/class/info_v2", CLASS)).outcome).toBe("OK");
 });
 

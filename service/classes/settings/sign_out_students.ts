@@ -1,3 +1,4 @@
+import { IS_ONLY_STUDENT } from "../../people/only_student";
 import type { Service } from "../../service";
 import { endSessions } from "../../sessions";
 
@@ -8,10 +9,13 @@ export function signOutDevices(service: Service, ...classIds: string[]): void {
   });
 }
 
-/** Those of students with accounts of their own, too. */
+/** Those of students with accounts of their own, too. In a course for teachers the students are colleagues, who work elsewhere. */
 export function signOutStudents(service: Service, classId: string): void {
   signOutDevices(service, classId);
-  endSessions(service, "person_id IN (SELECT person_id FROM class_student WHERE class_id = @classId)", {
-    classId,
-  });
+  endSessions(
+    service,
+    `person_id IN (SELECT person_id FROM class_student JOIN person USING (person_id)
+       WHERE class_id = @classId AND ${IS_ONLY_STUDENT})`,
+    { classId },
+  );
 }
