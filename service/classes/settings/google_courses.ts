@@ -6,15 +6,21 @@ import {
   type UpdatedClass,
 } from "../../../src/core/records/google_courses";
 import { readName, tidyName, wholeName } from "../../../src/core/shared/names";
+import { findNamesakes } from "../../../src/core/shared/namesakes";
+import { keepForSchool, replaceWaysIn } from "../../accounts/ways_in";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { overtaken, refused } from "../../http/errors";
 import type { PersonSession } from "../../rights";
+import { isAwaited } from "../../people/awaited";
 import { changedClassSettings } from "../../people/class_settings";
 import { awaitGoogleStudents } from "../../people/google_roster";
 import { addStudents, refuseFullClass, studentsToBring } from "../../people/membership";
+import { isOnlyStudent } from "../../people/only_student";
 import { list } from "../../http/record_list";
 import { managedClass } from "../../people/requested_class";
+import { managesStudent } from "../../people/rights";
+import type { PersonRow } from "../../people/rows";
 import { Parameters } from "../../http/parameters";
 import { givenClassName } from "./edit_class";
 import { addClass, schoolOfNewClass } from "./new_class";
@@ -22,6 +28,13 @@ import { newStudents } from "../students/new_students";
 
 /** As the page sends it, with the grade that the teacher chose. */
 type Course = Partial<GoogleCourse> & { gradeLevel?: string };
+
+interface Roster {
+  class_id: string;
+  emails: string[];
+  /** Who is in the class already. */
+  present: PersonRow[];
+}
 
 /** A class for each course, all or none. */
 export function importGoogleCourses(request: ApiRequest<PersonSession>): ImportedClasses {
@@ -86,12 +99,13 @@ function refuseImported(db: Database, teacherId: string, courseId: string): void
  * Answers who is still to come.
  */
 function addRosters(
-  { service, db, session }: ApiRequest<PersonSession>,
+  request: ApiRequest<PersonSession>,
   orgId: string | null | undefined,
   classes: { class_id: string; course: Course }[],
 ): string[] {
+  const { service, db, session } = request;
   const named = new Map<string, GoogleStudent>();
-  const rosters = classes.map(({ class_id, course: { students } }) => {
+  const rosters = classes.map(({ class_id, course: { students } }): Roster => {
     const emails = new Set<string>();
     for (const student of Array.isArray(students?.objects) ? students.objects : []) {
       const email = String(student?.profile?.emailAddress ?? "")
@@ -102,16 +116,10 @@ function addRosters(
       named.set(email, student);
     }
     refuseFullClass(emails.size);
-    return { class_id, emails: [...emails] };
+    return { class_id, emails: [...emails], present: studentsOf(db, class_id) };
   });
-  const owners = new Map(
-    db
-      .all<{ email: string; person_id: string }>(
-        "SELECT email, person_id FROM known_address WHERE email IN (SELECT value FROM json_each(@emails)) ORDER BY is_present",
-        { emails: JSON.stringify([...named.keys()]) },
-      )
-      .map(({ email, person_id }) => [email.toLowerCase(), person_id]),
-  );
+  const owners = knownOwners(db, named);
+  for (const roster of rosters) findRenamed(request, roster, named, owners);
   const brought = studentsToBring(db, session.personId, orgId, [...owners.values()]);
   const unknown = [...named].filter(([email]) => !owners.has(email));
   const newIds = newStudents(
@@ -123,8 +131,9 @@ function addRosters(
     brought.add(id);
   }
   const awaited = new Set<string>();
-  for (const { class_id, emails } of rosters) {
-    const isBrought = (email: string) => brought.has(owners.get(email)!);
+  for (const { class_id, emails, present } of rosters) {
+    const here = new Set(present.map(({ person_id }) => person_id));
+    const isBrought = (email: string) => [here, brought].some((ids) => ids.has(owners.get(email)!));
     addStudents(
       service,
       class_id,
@@ -134,6 +143,73 @@ function addRosters(
     for (const email of awaitGoogleStudents(service, class_id, others)) awaited.add(email);
   }
   return Array.from(awaited, (email) => wholeName(namesOf(named.get(email)!)));
+}
+
+/** By address, or by Google's own id for them: addresses change when somebody marries, or a school moves. */
+function knownOwners(db: Database, named: Map<string, GoogleStudent>): Map<string, string> {
+  const owners = new Map(
+    db
+      .all<{ email: string; person_id: string }>(
+        "SELECT email, person_id FROM known_address WHERE email IN (SELECT value FROM json_each(@emails)) ORDER BY is_present",
+        { emails: JSON.stringify([...named.keys()]) },
+      )
+      .map(({ email, person_id }) => [email.toLowerCase(), person_id]),
+  );
+  const others = new Map(
+    [...named]
+      .filter(([email]) => !owners.has(email))
+      .map(([email, { userId, profile }]) => [String(userId ?? profile.id), email]),
+  );
+  const known = db.all<{ outside_id: string; person_id: string }>(
+    `SELECT outside_id, person_id FROM former_google WHERE outside_id IN (SELECT value FROM json_each(@ids))
+     UNION ALL SELECT outside_id, person_id FROM outside_id JOIN person ON person_id = owner_id
+     WHERE provider = 'google' AND outside_id IN (SELECT value FROM json_each(@ids))`,
+    { ids: JSON.stringify([...others.keys()]) },
+  );
+  for (const { outside_id, person_id } of known) owners.set(others.get(outside_id)!, person_id);
+  return owners;
+}
+
+function studentsOf(db: Database, classId: string): PersonRow[] {
+  return db.all(
+    "SELECT person.* FROM class_student JOIN person USING (person_id) WHERE class_id = @classId AND NOT is_sample",
+    { classId },
+  );
+}
+
+/** Who is in the class by an address that its course has no more, and in the course by one that nobody has here. */
+function findRenamed(
+  request: ApiRequest<PersonSession>,
+  { class_id, emails, present }: Roster,
+  named: Map<string, GoogleStudent>,
+  owners: Map<string, string>,
+): void {
+  const unknown = emails.filter((email) => !owners.has(email));
+  const names = unknown.map((email) => wholeName(namesOf(named.get(email)!)));
+  const listed = new Set(emails.map((email) => owners.get(email)));
+  const others = present.filter(({ person_id }) => !listed.has(person_id));
+  for (const [place, student] of findNamesakes(names, others).entries()) {
+    if (!student) continue;
+    const email = unknown[place]!;
+    owners.set(email, student.person_id);
+    // Who signs in with something else keeps that. If it was their former account at Google, the new one finds the class.
+    if (!takeAddress(request, student, email)) awaitGoogleStudents(request.service, class_id, [email]);
+  }
+}
+
+/** Whoever has never come in could only do so with the address that they have at Google now. */
+function takeAddress(
+  { service, db, session }: ApiRequest<PersonSession>,
+  { person_id, email: former }: PersonRow,
+  email: string,
+): boolean {
+  const isFree = former === null || isAwaited(db, person_id);
+  if (!isFree || !isOnlyStudent(db, person_id) || !managesStudent(db, session.personId, person_id)) {
+    return false;
+  }
+  keepForSchool(service, session.personId, person_id);
+  replaceWaysIn(service, person_id, { email });
+  return true;
 }
 
 function namesOf({ profile }: GoogleStudent) {

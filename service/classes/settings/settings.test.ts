@@ -301,6 +301,63 @@ test("a teacher brings twenty full Google courses at once, whose students a coll
   }
 });
 
+test("children whose address has changed at Google stay who they are in a class that takes over its course once more", async () => {
+  const { db } = service;
+  const teacher = kivora.as(DEMO.newTeacher);
+  const student = (userId: string, emailAddress: string, fullName: string) => ({
+    userId,
+    profile: { emailAddress, name: { fullName } },
+  });
+  const course = {
+    id: "course.moved",
+    name: "Choir",
+    students: {
+      objects: [
+        student("1", "ana@old.test", "Ana Berg"),
+        student("2", "emma@old.test", "Emma"),
+        student("3", "emma.2@old.test", "Emma"),
+        student("4", "cleo@old.test", "Cleo Ito"),
+      ],
+    },
+  };
+  const { response } = await teacher.post("/api/class/import_google_courses", {
+    courses: { courses: [course] },
+  });
+  const [{ class_id }] = response.objects;
+  const roster = () =>
+    db.all<{ person_id: string; email: string }>(
+      "SELECT person_id, email FROM class_student JOIN person USING (person_id) WHERE class_id = @class_id ORDER BY email",
+      { class_id },
+    );
+  const former = roster();
+  const idOf = (address: string) => former.find(({ email }) => email === address)!.person_id;
+  const [ana, cleo] = [idOf("ana@old.test"), idOf("cleo@old.test")];
+  // She signs in with Google, and Cleo with a password.
+  db.put("outside_id", { provider: "google", outside_id: "1", owner_id: ana });
+  db.change("person", { person_id: cleo, password_hash: "hers" });
+  course.students.objects = [
+    student("1", "ana.lund@new.test", "Ana Lund"),
+    student("2", "emma@new.test", "Emma"),
+    student("3", "emma.2@old.test", "Emma"),
+    student("4", "cleo@new.test", "Cleo Ito"),
+    student("5", "emma.3@new.test", "Emma"),
+  ];
+  for (let sync = 1; sync <= 2; sync++) {
+    const reply = await teacher.post("/api/class/sync_google_course", {
+      class_id,
+      course: JSON.stringify(course),
+    });
+    expect(reply.response.awaited).toEqual([]);
+    expect(roster()).toEqual([
+      { person_id: ana, email: "ana@old.test" },
+      { person_id: cleo, email: "cleo@old.test" },
+      { person_id: idOf("emma.2@old.test"), email: "emma.2@old.test" },
+      { person_id: expect.any(String), email: "emma.3@new.test" },
+      { person_id: idOf("emma@old.test"), email: "emma@new.test" },
+    ]);
+  }
+});
+
 test("a Google roster adds new students, and takes nobody's account", async () => {
   const teacher = kivora.as(DEMO.teacher);
   const student = (emailAddress: string, fullName: string) => ({
