@@ -28,9 +28,12 @@ const Home = observer(function Home({ model }: Props) {
       <section className={styles.activity}>
         {picture && <img src={picture} alt="Activity Template" />}
         <strong dir="auto">{activity.name}</strong>
-        <ButtonBase className={styles.link} onClick={() => void model.edit()}>
-          {t("assignActivity:editActivity")}
-        </ButtonBase>
+        {/* Of a lesson the classes get its activities, and nothing that stands here. */}
+        {!activity.contained_prompt_ids?.length && (
+          <ButtonBase className={styles.link} onClick={() => void model.edit()}>
+            {t("assignActivity:editActivity")}
+          </ButtonBase>
+        )}
       </section>
       {listed.map((choice) => (
         <ClassCard key={choice.classId} model={model} choice={choice} />
