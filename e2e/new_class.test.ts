@@ -69,16 +69,18 @@ test("a teacher's first day: an account, a class, its students and how it is to 
   await expectAccessible(page, "dialog");
   await back(page);
   await front(page).getByLabel("New items require approval").uncheck();
-  // Of a device each and shared ones, only the second hides what students have begun.
+  // Shared devices hide what students have begun, and whoever makes an account begins anew.
   const drafts = page.getByText("Drafts aren't visible on shared devices.");
+  const newAccounts = page.getByText("twice, with an empty journal");
   for (const [devices, warnings] of [
-    [/^Class Code - 1:1/, 0],
-    [/^Class Code - Shared/, 1],
+    [/^Class Code - 1:1/, [0, 0]],
+    [/^Class Code - Shared/, [1, 0]],
+    [/^Email\/Google/, [0, 1]],
   ] as const) {
     await press(page, /^Student sign in mode/);
     await press(page, devices);
     await page.getByText("students will immediately be signed out").waitFor();
-    expect(await drafts.count()).toBe(warnings);
+    expect([await drafts.count(), await newAccounts.count()]).toEqual(warnings);
     await page.getByRole("button", { name: "Confirm Change" }).click();
     await back(page);
   }

@@ -19,6 +19,7 @@ import { ConnectedBlogs, type ScannedBlog } from "../blogs/connected_blogs";
 import { refreshDashboard } from "../refresh_dashboard";
 import { saveOrLeave } from "../save_or_leave";
 import { refreshScreenAfter } from "../screen_refresh";
+import { GIVE_ADDRESSES, lacksAddresses } from "../students/add_students";
 import type { SettingsPage } from "./page_names";
 import { askAboutRatingScale } from "./questions";
 import { CLASS_TEXTS, type TextPage } from "./texts";
@@ -142,7 +143,7 @@ export class SettingsModel extends PagedModel<SettingsPage> {
   /* Students */
 
   chooseSignInMode = async (mode: string): Promise<void> => {
-    const { student_sign_in_mode_v2: current } = this.info;
+    const { student_sign_in_mode_v2: current, students } = this.info;
     if (mode === current) return;
     const getsCodes = current === ClassSignInMode.ACCOUNT_SIGN_IN;
     const words = [
@@ -152,6 +153,9 @@ export class SettingsModel extends PagedModel<SettingsPage> {
       // In both other modes each student has their own.
       mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE &&
         "Drafts aren't visible on shared devices. You still see those of your students, but they can't go on with them there.",
+      mode === ClassSignInMode.ACCOUNT_SIGN_IN &&
+        lacksAddresses(students?.objects) &&
+        `Before your students sign in again, press their names under "Manage Students". ${GIVE_ADDRESSES}`,
     ];
     const isSure = await ask({
       title: getsCodes ? "Warning" : "Changing Sign-In Mode Will Sign Out Students",

@@ -20,6 +20,17 @@ export function hasSampleStudent(students: readonly StudentRecord[]): boolean {
   return students.some(({ is_sample_student }) => is_sample_student);
 }
 
+/** Where students sign in with an account, those who have no address here open another one. */
+export function lacksAddresses(students: readonly StudentRecord[] = []): boolean {
+  return students.some(
+    ({ email, integration_type, is_sample_student }) => !email && !integration_type && !is_sample_student,
+  );
+}
+
+/** For their teachers. */
+export const GIVE_ADDRESSES =
+  "Give them their email address, and a password if they don't use Google. Whoever makes a new account instead is in this class twice, with an empty journal.";
+
 /** So few students that screens help with adding some. The sample student doesn't count. */
 export function isNewClass(classInfo: Partial<ClassInfo> | null, most: number): boolean {
   const students = classInfo?.students?.objects;

@@ -12,6 +12,7 @@ import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { GIVE_ADDRESSES, lacksAddresses } from "../add_students";
 import { EDITOR_PAGES } from "../editor/editor_pages";
 import { OneField } from "../one_field";
 import { listPasted, PastedNames } from "../pasted_names";
@@ -46,6 +47,11 @@ const Students = observer(function Students({ model }: PageProps) {
   }
   return (
     <div ref={list}>
+      {isEmailClass && lacksAddresses(students) && (
+        <p>
+          Some students have no email address here. Press their names before they sign in. {GIVE_ADDRESSES}
+        </p>
+      )}
       <List className={styles.students}>
         {students.map((student) => (
           <StudentRow
