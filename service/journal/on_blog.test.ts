@@ -55,8 +55,9 @@ test("what a student wants on the blog waits for a teacher there, and nowhere el
   expect(await isPublic()).toBe(true);
 });
 
+let edits = 0;
 const edit = () =>
-  sendPost(felix, packPost(DEMO.room12, { a: { caption: "Look!" } }, { item_id }).entries, {
+  sendPost(felix, packPost(DEMO.room12, { a: { caption: `Look ${++edits}` } }, { item_id }).entries, {
     type: "update_item",
     ...asFelix,
   });

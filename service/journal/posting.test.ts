@@ -247,6 +247,25 @@ test("a child makes a draft of what is theirs alone, and takes no post from othe
   expect((await saveAsDraft(teacher, ofAll.item_id)).response.approval_status).toBe(APPROVED);
 });
 
+test("a child who looks at an approved post, and changes nothing, takes it from nobody", async () => {
+  const { APPROVED, DRAFT, TO_BE_REVIEWED } = APPROVAL_STATUS;
+  const made = { tagged_person_id_list: ["person.felix"] };
+  const nothing = { questions_json: {}, question_responses_json: {} };
+  const question = { questionId: "q", questionText: "Why?", responseOptions: [] };
+  const cases: [what: string, fields: Partial<CanvasUploadManifest>, becomes: APPROVAL_STATUS][] = [
+    ["a look", nothing, APPROVED],
+    ["a question", { questions_json: { q: question } } as never, TO_BE_REVIEWED],
+    ["a draft", { ...nothing, is_draft: true }, DRAFT],
+  ];
+  for (const [what, fields, becomes] of cases) {
+    const { item_id, version } = await post(teacher, DEMO.room12, { a: {} }, made);
+    const { entries } = packPost(DEMO.room12, { a: "keep" }, { item_id, ...fields });
+    const { response } = await sendPost(felix, entries, { type: "update_item", edit_id: what, ...asFelix });
+    expect([what, response.approval_status]).toEqual([what, becomes]);
+    expect(response.version === version).toBe(becomes === APPROVED);
+  }
+});
+
 test("a page that no canvas could show is refused, and a stored one can be edited without what spoils it", async () => {
   const rect = { type: "rect", left: 10, top: 10, width: 5, height: 5 };
   const cases: [what: string, objects: unknown[]][] = [

@@ -38,8 +38,10 @@ export interface Posting {
   poster: Viewer;
   /** What was stored of the post. */
   before?: ItemRow;
-  /** The reply to an earlier try got lost, and a teacher has approved what arrived. */
+  /** A student sends what a teacher has approved: it waits for them again only with something new. */
   isSettled?: boolean;
+  /** The reply to an earlier try got lost. */
+  isRepeated?: boolean;
   /** No draft can be made of it. */
   staysHandedIn?: boolean;
 }
@@ -67,7 +69,7 @@ function judgeRepetition(db: Database, session: Session, before: ItemRow, { clas
   const poster = posterOf(db, session, classId);
   // What a teacher has approved meanwhile has its people and folders, and only gets the rest of the work.
   const isSettled = isApproved(before) && poster.relation === "student" && !poster.settings.auto_approval;
-  return { kind: isSettled ? "edit" : "again", poster, before, isSettled };
+  return { kind: isSettled ? "edit" : "again", poster, before, isSettled, isRepeated: true };
 }
 
 function judgeChange(
@@ -91,12 +93,12 @@ function judgeChange(
   }
   const isCopy = !before.is_listed && !before.attachment_target_type;
   const poster = isCopy && placeId ? posterOf(db, session, placeId) : viewer;
-  const isSettled = isRepeated && isApproved(before) && poster.relation === "student";
   return {
     kind: isCopy ? "copy" : "edit",
     poster,
     before,
-    isSettled,
+    isSettled: !isCopy && isApproved(before) && poster.relation === "student",
+    isRepeated,
     staysHandedIn: staysHandedIn(viewer, before, people),
   };
 }

@@ -13,13 +13,13 @@ import { itemRow } from "../items";
 import { presentItem } from "../presenters";
 import { canvasContent, legacyContent, type Content } from "./content";
 import { noteEditing, readEditing, refuseLateEdit } from "./editing";
-import { isStored } from "./is_stored";
 import { judgeUpload, type Posting } from "./judge_upload";
 import { refuseLateAnswer } from "./late_answers";
 import { isCanvasUpload, postId, readManifest } from "./manifest";
 import { refuseForNobody, takeAlong } from "./moved_students";
 import { withUpload, type Entries } from "./read_upload";
 import { savePost } from "./save_post";
+import { saysNothingNew } from "./says_nothing_new";
 import { idOnSharedDevice } from "./shared_devices";
 
 /** Takes the zip of a new, edited or copied post. */
@@ -89,7 +89,7 @@ async function takePost(
     // Somebody may have changed or deleted the post, or the first try may have arrived, while the files came in.
     let { posting } = judgeNow();
     if (savedId !== itemId) posting = copyBeside(db, session, posting, savedId);
-    if (!posting.isSettled || !isStored(db, posting.before!, content)) {
+    if (!posting.isSettled || !saysNothingNew(db, posting, manifest, content)) {
       savePost({ upload: { ...upload, itemId: savedId }, manifest, content, posting });
       noteEditing(db, savedId, editId);
     }
