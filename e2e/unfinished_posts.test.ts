@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
+import { mergePeople } from "../service/classes/students/combining";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../service/people/demo";
 import { ClassSignInMode } from "../src/core/records/enums";
 import { expect, test, type Kivora } from "./begun_work";
@@ -333,6 +334,25 @@ test("an answer says what it was for, though tab and activity have gone", async 
   expect(postsSince(kivora, begin)).toEqual([
     { person_id: "person.hana", in_response_to_prompt_id: activity.prompt_id },
   ]);
+});
+
+test("what a child began by the class's code goes on with the account that it has become part of", async ({
+  kivora,
+}) => {
+  giveDevices(kivora, "a device each");
+  const begin = now();
+  const first = await kivora.open();
+  await signIn(first, kivora, "Beatriz Figueiredo dos Santos");
+  await WORKS["a drawing"].open(first);
+  await draw(first);
+  const page = await closeOver(first, "person.beatriz");
+  mergePeople(kivora.service, "person.beatriz", DEMO.student);
+  await signOut(page);
+  await signIn(page, kivora, "Mateo Herrera");
+  await answerOffer(page, "Edit");
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(postsSince(kivora, begin)).toMatchObject([{ person_id: DEMO.student }]);
 });
 
 test("work goes along with a child who is moved to another class, by code and by account", async ({

@@ -61,6 +61,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
   const schoolsOf = (rows: ClassRow[]) => [...new Set(rows.flatMap(({ org_id }) => org_id ?? []))];
   return {
     person_id: personId,
+    former_ids: db.column("SELECT former_id FROM merged_person WHERE person_id = @personId", { personId }),
     display_name: person.display_name,
     first_name: person.first_name,
     last_name: person.last_name,

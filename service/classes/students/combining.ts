@@ -4,12 +4,15 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { gone, refused, ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { ICONS } from "../../people/icons";
 import { isOnlyStudent } from "../../people/only_student";
 import { presentStudents } from "../../people/present_class";
 import { managedClass } from "../../people/requested_class";
 import { allowManaging, isStudentOf, managedStudents } from "../../people/rights";
+import type { PersonRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
+import { displayNameAfter } from "./student_editor";
 
 /** A student who began with the class's code, and later came with an account of their own, is in the class twice. */
 
@@ -50,21 +53,35 @@ export function combineStudents(request: ApiRequest<PersonSession>): void {
     // Whose journals become one, also have one family from then on.
     allowManaging(db, session.personId, id);
     refuseAdult(db, id);
-    return db.get<{ person_id: string; email: string | null; is_sample: number }>(
-      "SELECT * FROM person WHERE person_id = @id",
-      { id },
-    )!;
+    return db.get<PersonRow>("SELECT * FROM person WHERE person_id = @id", { id })!;
   });
-  const stays = students.filter(({ email }) => email);
-  const goes = students.filter(({ email, is_sample }) => !email && !is_sample);
-  if (stays.length !== 1 || goes.length !== 1) {
+  const stays = students.find(({ email }) => email);
+  const goes = students.find(({ email, is_sample }) => !email && !is_sample);
+  if (!stays || !goes) {
     throw refused(
       "These journals can't be combined.",
       "One student needs an email address, and the other one must have none.",
     );
   }
   for (const id of ids) keepForSchool(service, session.personId, id);
-  mergePeople(service, goes[0]!.person_id, stays[0]!.person_id);
+  db.transaction(() => {
+    mergePeople(service, goes.person_id, stays.person_id);
+    db.change("person", { person_id: stays.person_id, ...keptOf(stays, goes) });
+  });
+}
+
+/** What the school has written down of a child, and their photo, where the account that stays has none. */
+function keptOf(stays: PersonRow, goes: PersonRow): Partial<PersonRow> {
+  const { first_name, last_name } = stays.last_name || !goes.last_name ? stays : goes;
+  // Every account begins with an icon.
+  const pictured = [stays, goes].find(({ photo }) => photo && !ICONS.includes(photo)) ?? stays;
+  return {
+    first_name,
+    last_name,
+    display_name: displayNameAfter(stays, { first_name, last_name }),
+    photo: pictured.photo,
+    org_person_id: stays.org_person_id || goes.org_person_id,
+  };
 }
 
 /** Adults who learn in a class, too, decide about their accounts themselves. A child may also have joined with a parent's. */

@@ -168,6 +168,9 @@ test("two accounts of one child become one, and the one with an address stays", 
     ({ display_name }) => display_name === "Mateo",
   );
   const { person_id } = twin!;
+  const names = { first_name: "Mateo", last_name: "Rivera" };
+  db.change("person", { person_id, ...names, photo: "mateo.png", org_person_id: "M-7" });
+  db.change("person", { person_id: DEMO.student, last_name: "", org_person_id: null });
   const item = await post(teacher, DEMO.readingClub, { a: {} }, { tagged_person_id_list: [person_id] });
   const params = { class_id: DEMO.readingClub, student_id: person_id };
   const { sections } = (await teacher.get("/api/class/merge_student/options", params)).response;
@@ -192,6 +195,8 @@ test("two accounts of one child become one, and the one with an address stays", 
   expect(
     db.get("SELECT person_id FROM item_person WHERE item_id = @item_id", { item_id: item.item_id }),
   ).toEqual({ person_id: DEMO.student });
+  // What the school knows of the child stays.
+  expect(personRow(db, DEMO.student)).toMatchObject({ ...names, photo: "mateo.png", org_person_id: "M-7" });
 });
 
 test("a group takes the members that come, also none", async () => {

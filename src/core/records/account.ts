@@ -56,6 +56,8 @@ export interface PersonRelations {
 /** The signed-in person, as the service sends it. */
 export interface AuthUser extends PersonRelations {
   person_id: string;
+  /** Of accounts that have become part of this one: what was begun with them is still kept under these. */
+  former_ids?: string[];
   display_name?: string;
   first_name?: string;
   last_name?: string;
