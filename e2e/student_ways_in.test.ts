@@ -143,3 +143,31 @@ test("last year's class leads into the new one, from where the device was signed
   await page.getByRole("article").first().waitFor();
   expect(new URL(page.url()).hash).toBe(`#/student/feed/${DEMO.room3}`);
 });
+
+test("in the holidays, when all classes have ended, students come in and find their past work", async ({
+  kivora,
+}) => {
+  const atHome = await kivora.open(PATH);
+  await typeCode(atHome, DEMO_ACCOUNTS.homeCode);
+  await expect.poll(() => whoIsSignedIn(atHome)).toBe("Felix Marchetti");
+  const { db, now } = kivora.service;
+  db.run("UPDATE class SET archive_date = @now WHERE archive_date IS NULL AND class_id != @open", {
+    now: now(),
+    open: DEMO.room3,
+  });
+
+  const page = await kivora.open(PATH);
+  await page.getByLabel("Email").fill("student@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.getByTestId(":webapp-nav-summary").click();
+  await page.getByRole("button", { name: "Past Work" }).click();
+  await page.getByText("In my book a plant can talk.").waitFor();
+
+  // A code for home joins no class, but any other code signs in.
+  await atHome.reload();
+  await atHome.getByRole("button", { name: "Enter Student Code" }).click();
+  await atHome.getByTestId(":login-student-role").click();
+  await typeCode(atHome, DEMO_CODES.room3);
+  await atHome.waitForURL(`**/#/student/feed/${DEMO.room3}`);
+});

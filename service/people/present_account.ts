@@ -58,7 +58,16 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     ),
   );
   const districts = beyondClass(() => presentDistricts(db, personId));
-  const schoolsOf = (rows: ClassRow[]) => [...new Set(rows.flatMap(({ org_id }) => org_id ?? []))];
+  const schoolsOf = (rows: Pick<ClassRow, "org_id">[]) => [
+    ...new Set(rows.flatMap(({ org_id }) => org_id ?? [])),
+  ];
+  // Schools list their students in the holidays, too, when all classes have ended.
+  const listedAt = beyondClass(() =>
+    db.all<{ org_id: string }>(
+      "SELECT org_id FROM org_student WHERE person_id = @personId AND archive_date IS NULL",
+      { personId },
+    ),
+  );
   return {
     person_id: personId,
     former_ids: db.column("SELECT former_id FROM merged_person WHERE person_id = @personId", { personId }),
@@ -106,7 +115,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     org_admin_org_ids: schools.map(({ org_id }) => org_id),
     org_teaches_orgs_ids: beyondClass(() => taughtSchools(db, personId)).map(({ org_id }) => org_id),
     org_family_org_ids: schoolsOf(familyClasses),
-    student_active_org_ids: schoolsOf(attends),
+    student_active_org_ids: schoolsOf([...attends, ...listedAt]),
     district_admin_districts: list(districts),
     district_admin_district_ids: districts.map(({ district_id }) => district_id),
   };

@@ -127,7 +127,10 @@ export class StudentLoginController extends SignInController {
     const { email, password } = this.signInFormData;
     void this.work.attempt("signIn", async () => {
       const reply = await this.#askPassword(email, password);
-      if (!reply.person.attends_ids?.length || this.#lacksClass(reply)) this.#askForClass(reply);
+      const { attends_ids = [], archived_attends_ids = [] } = reply.person;
+      // In the holidays all classes may have ended, and what was made there is still theirs.
+      const hasClass = attends_ids.length + archived_attends_ids.length > 0;
+      if (!hasClass || this.#lacksClass(reply)) this.#askForClass(reply);
       else if (this.#joinsAfterSignIn) await this.#join(reply);
       else await this.#handleAccountLogin(reply);
     });

@@ -73,7 +73,9 @@ export class EmptyUserController extends ScreenController {
   };
 
   showJoinClassModal = (): void => {
-    features.openJoinClassModal();
+    // Who has come by a code for home joins no class, but comes in by any other code.
+    if (accountStore.isHomeLearningSession()) void navService.goToAddAccount();
+    else features.openJoinClassModal();
   };
 
   openArchiveClassesModal = (): void => {
