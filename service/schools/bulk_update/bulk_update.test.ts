@@ -55,7 +55,7 @@ const lines = (details: BulkUpdateDetail[] = []) =>
 
 test("a class is renamed by file, once, and a mail tells when it is done", async () => {
   const [header, ...classes] = await download("class");
-  const room12 = classes.find((line) => line.includes("Room 12"))!;
+  const room12 = classes.find((line) => line.startsWith(DEMO.room12))!;
   const { preview, file } = await upload("class", [header, room12.replace("Room 12", "Room 14")].join("\n"));
   expect(preview.counts).toMatchObject({ error: 0, created: 0, updated: 1, deleted: 0 });
   expect(lines(preview.updates!.details)).toEqual(["2 | Room 12 | Class Name changed to Room 14"]);
@@ -467,6 +467,17 @@ test("a list that ends a family's access says which students' codes still open t
     expect.stringContaining("journal: Felix Marchetti."),
   ]);
   expect(await warnings(lia.replace(/Hana [^;",]*/, ""))).toEqual([]);
+});
+
+test("a list of classes that lacks who has joined since says so first", async () => {
+  const [header, ...classes] = await download("class");
+  const room12 = classes.find((line) => line.startsWith(DEMO.room12))!;
+  await admin.post("/api/class/add_student_v2", { class_id: DEMO.room12, student_name: "Zoe Late" });
+  db.run("UPDATE class_member SET join_date = join_date - 60 WHERE person_id = 'person.felix'");
+  const { preview } = await upload("class", [header, room12.replace(/Felix [^;",]*(; )?/, "")].join("\n"));
+  expect(preview.warnings.details?.map(({ warning_message }) => warning_message)).toEqual([
+    expect.stringContaining("Zoe Late, Felix Marchetti will leave"),
+  ]);
 });
 
 test("no two new children of a class get the same picture", async () => {

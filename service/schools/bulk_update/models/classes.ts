@@ -8,7 +8,7 @@ import type { ClassRow } from "../../../people/rows";
 import { settingsOfNewClass } from "../../../people/school_choices";
 import { ARCHIVED } from "../columns";
 import { flagText, type FileRow } from "../file_row";
-import { findStudent, findTeacher, listCell, takeList, type Listed } from "./lists_of_people";
+import { findStudent, findTeacher, listCell, names, takeList, type Listed } from "./lists_of_people";
 import { idsOf, type Model, type SchoolWork } from "./model";
 
 const COLUMNS = ["Class Name", "Grade Level", "Teachers", "Students", ARCHIVED] as const;
@@ -81,6 +81,13 @@ export const classes: Model<typeof COLUMNS> = {
         "All codes and family invitations that they have given out in this class will end. It needs new ones.",
       );
     }
+    if (students.removed.length) {
+      row.warn(
+        "Students",
+        `${names(lastFirst(school, row.id, students.removed))} will leave ${row.name}.`,
+        "They and any connected parents will lose access to all of their Kivora data from this class. They get it back when you add them to the class again. Check that nobody has joined since you downloaded the file: who joined last is named first.",
+      );
+    }
     for (const { id } of [...teachers.added, ...teachers.removed]) row.reassigned.teachers.add(id);
     for (const { id } of [...students.added, ...students.removed]) row.reassigned.students.add(id);
     const isArchived = row.takeArchived();
@@ -139,6 +146,15 @@ function takeGrade(row: FileRow): string | undefined {
 
 function classOf({ service: { db }, orgId }: SchoolWork, id: string): ClassRow | undefined {
   return db.get<ClassRow>("SELECT * FROM class WHERE class_id = @id AND org_id = @orgId", { id, orgId });
+}
+
+/** Somebody who has joined since the file was made stands nowhere in it. */
+function lastFirst({ service: { db } }: SchoolWork, classId: string, students: Listed[]): Listed[] {
+  return db.all(
+    `SELECT person_id AS id, display_name FROM class_student JOIN person USING (person_id)
+     WHERE class_id = @classId AND person_id IN (SELECT value FROM json_each(@ids)) ORDER BY join_date DESC`,
+    { classId, ids: JSON.stringify(idsOf(students)) },
+  );
 }
 
 /** Without the made-up student. */

@@ -63,7 +63,7 @@ function readPart(part: string, find: (typed: string) => Listed[]): { found: Lis
   return { found, faults };
 }
 
-function names(people: Listed[]): string {
+export function names(people: Listed[]): string {
   const shown = people.slice(0, MOST_NAMED).map(({ display_name }) => display_name);
   const others = people.length - shown.length;
   return shown.join(", ") + (others ? ` and ${others} more` : "");
