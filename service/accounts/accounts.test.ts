@@ -4,6 +4,7 @@ import { setFeatureFlag } from "../core/feature_flags";
 import { classCode, familySignupUrl } from "../people/class_codes";
 import { hashPassword } from "../passwords";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../people/demo";
+import { addStudents } from "../people/membership";
 import { changePersonSettings } from "../people/person_settings";
 import { personByEmail, personRow } from "../people/rows";
 import { forgetFailures } from "../slow_down";
@@ -766,16 +767,26 @@ test("an account ends only with the mailed link, and a class with its last teach
   ] as const) {
     db.put("class_member", { class_id, person_id, role: "teacher", join_date: 0 });
   }
+  addStudents(service, "alone", ["person.felix"]);
+  const devices = classes.slice(0, 2).map((class_id) => kivora.asClass(class_id));
   expect((await kivora.as(DEMO.teacher).post("/api/person/request_delete_account")).outcome).toBe(403);
   await teacher.post("/api/person/request_delete_account", { currentRole: "teacher" });
   const delete_token = tokenIn("newteacher@kivora.test");
   const { response } = await visitor.post("/api/auth/validate_delete_token", { delete_token });
-  expect(response).toMatchObject({ email: "newteacher@kivora.test", class_count: 2 });
+  expect(response).toMatchObject({
+    email: "newteacher@kivora.test",
+    class_count: 2,
+    ending_classes: ["alone"],
+  });
   expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe("OK");
   expect((await signIn("newteacher@kivora.test")).outcome).toBe(SIGN_IN_ERRORS.unknownEmail);
   const ended = (class_id: string) =>
     db.has("SELECT 1 FROM class WHERE class_id = @class_id AND archive_date IS NOT NULL", { class_id });
   expect(classes.filter(ended)).toEqual(["alone"]);
+  const reads = devices.map((device, place) =>
+    device.get("/api/class/info_v2", { class_id: classes[place] }),
+  );
+  expect((await Promise.all(reads)).map(({ outcome }) => outcome)).toEqual([610, "OK"]);
   expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe(613);
 });
 

@@ -2,6 +2,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { overtaken, ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
+import { signOutDevices } from "../classes/settings/sign_out_students";
 import { removeTeacherOf } from "../people/membership";
 import { isLastManager } from "../people/rights";
 import { isOnlyStudent } from "../people/only_student";
@@ -34,14 +35,34 @@ export function requestDeletion({ service, db, session }: ApiRequest<PersonSessi
   });
 }
 
+/** Of the running classes: those that end with somebody's account. Of a school's an administrator takes care. */
+const HAS_NO_OTHER_TEACHER = `archive_date IS NULL
+  AND class_id IN (SELECT class_id FROM class_teacher WHERE person_id = @personId)
+  AND class_id NOT IN (SELECT class_id FROM class_teacher WHERE person_id != @personId)
+  AND NOT EXISTS (SELECT 1 FROM person_role
+    WHERE scope_id = org_id AND role = 'org_admin' AND person_id != @personId)`;
+
 export function describeDeletion({ service, db, parameters }: ApiRequest) {
   const token = parameters.text("delete_token");
   const personId = mailedTokenOwner(service, token, "deletion") ?? useMailedToken(service, token, "deletion");
   const { email, teaches_ids, org_admin_org_ids } = presentAuthUser(service, personId);
+  const ending_classes = db.column<string>(
+    `SELECT class_name FROM class WHERE ${HAS_NO_OTHER_TEACHER} AND EXISTS (
+       SELECT 1 FROM class_student JOIN person USING (person_id)
+       WHERE class_student.class_id = class.class_id AND NOT is_sample)
+     ORDER BY counted(folded(class_name))`,
+    { personId },
+  );
   return {
     email,
     org_count: org_admin_org_ids!.length || undefined,
     class_count: teaches_ids!.length,
+    ending_classes,
+    comment_count: db.count(
+      `SELECT count(*) FROM item_comment WHERE author_id = @personId AND NOT EXISTS (
+         SELECT 1 FROM led_class WHERE led_class.class_id = item_comment.class_id AND person_id = @personId)`,
+      { personId },
+    ),
     conversation_count: db.count("SELECT count(*) FROM conversation_person WHERE person_id = @personId", {
       personId,
     }),
@@ -94,13 +115,13 @@ export function removePerson(service: Service, personId: string): void {
       { personId },
     );
     for (const row of ofSchools) removeTeacherOf(service, row, personId, personId);
-    const teachers = "SELECT class_id FROM class_teacher WHERE person_id";
     const values = { personId, now: service.now() };
-    db.run(
-      `UPDATE class SET archive_date = @now WHERE archive_date IS NULL
-         AND class_id IN (${teachers} = @personId) AND class_id NOT IN (${teachers} != @personId)`,
+    const ended = db.column<string>(
+      `UPDATE class SET archive_date = @now WHERE ${HAS_NO_OTHER_TEACHER} RETURNING class_id`,
       values,
     );
+    // Their tablets would go on collecting work that has no place any more.
+    signOutDevices(service, ...ended);
     // So that what they have given in their classes stays with these.
     db.run(
       "UPDATE class_member SET leave_date = @now WHERE person_id = @personId AND leave_date IS NULL",

@@ -1,6 +1,7 @@
 import SQLite from "better-sqlite3";
 import { expect, test } from "vitest";
 import type { SkillsInfo } from "../../src/core/records/skill";
+import { newMailedToken } from "../accounts/mailed_tokens";
 import { removePerson } from "../accounts/removal";
 import { completeSchema } from "../database/schema";
 import { DEMO } from "../people/demo";
@@ -30,6 +31,12 @@ test("what a teacher has said of children's work outlasts their account, and col
   await rate(leaver, 2);
   await leaver.post("/api/item/add_comment", { item_id, comment_text: "What a throw!" });
   await leaver.post("/api/item/private_notes/add", { item_id, comment_text: "Ask about the circus." });
+  const toldToLose = async (personId: string) => {
+    const delete_token = newMailedToken(service, "deletion", personId);
+    const { response } = await kivora.visitor.post("/api/auth/validate_delete_token", { delete_token });
+    return response.comment_count > 0;
+  };
+  expect([await toldToLose(DEMO.coteacher), await toldToLose(DEMO.family)]).toEqual([false, true]);
   removePerson(service, DEMO.coteacher);
 
   const read = async (caller: Caller) => (await caller.get("/api/item_v2", { item_id })).response.item;

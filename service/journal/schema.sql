@@ -209,6 +209,10 @@ CREATE TABLE IF NOT EXISTS item_skill (
 );
 CREATE INDEX IF NOT EXISTS item_skill_skill ON item_skill (skill_id, item_id);
 
+-- Who runs a class, or has done so. What they have said there stays when they delete their account.
+CREATE VIEW IF NOT EXISTS led_class AS
+  SELECT class_id, person_id FROM class_member WHERE role = 'teacher'
+  UNION ALL SELECT class_id, person_id FROM person_role JOIN class ON org_id = scope_id WHERE role = 'org_admin';
 -- Whoever leaves takes along what is theirs: a child the posts that show nobody else, a teacher the skills that they alone
 -- used. What those who ran a class have said of its children's work stays with that.
 CREATE TRIGGER IF NOT EXISTS person_left BEFORE DELETE ON person BEGIN
@@ -221,9 +225,7 @@ CREATE TRIGGER IF NOT EXISTS person_left BEFORE DELETE ON person BEGIN
     OR EXISTS (SELECT 1 FROM activity_skill JOIN activity USING (prompt_id)
       WHERE activity_skill.skill_id = skill.skill_id AND class_id IS NOT NULL));
   UPDATE item_comment SET author_id = NULL WHERE author_id = old.person_id AND class_id IN (
-    SELECT class_id FROM class_member WHERE person_id = old.person_id AND role = 'teacher'
-    UNION ALL SELECT class_id FROM person_role JOIN class ON org_id = scope_id
-      WHERE person_id = old.person_id AND role = 'org_admin');
+    SELECT class_id FROM led_class WHERE person_id = old.person_id);
   UPDATE private_note SET author_id = NULL WHERE author_id = old.person_id;
 END;
 

@@ -6,7 +6,7 @@ import { post } from "../../core/api/request";
 import { Loaded } from "../../core/store/loaded";
 import { Button } from "../../design/core/button";
 import { ask } from "../../design/dialogs/ask";
-import { useText } from "../../strings";
+import { isolated, useText } from "../../strings";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
 import { Linked } from "../shared/linked";
 import { LinkedPage, linkedPageFrame } from "../shared/linked_page";
@@ -18,6 +18,9 @@ interface Belongings {
   class_count: number;
   item_count?: number;
   conversation_count: number;
+  /** What others lose: classes with children that nobody else teaches, and what stands below posts. */
+  ending_classes: string[];
+  comment_count: number;
 }
 
 const CONFIRM = "Permanently Delete Account";
@@ -72,6 +75,7 @@ const Deletion = observer(function Deletion({ belongings, controller }: Deletion
   const t = useText();
   const { isLoading } = controller;
   const { email, org_count, class_count, item_count, conversation_count } = belongings;
+  const { ending_classes, comment_count } = belongings;
   // A father has no classes, and need not read about them.
   const list = [
     org_count && countOf(org_count, "school"),
@@ -90,6 +94,15 @@ const Deletion = observer(function Deletion({ belongings, controller }: Deletion
         When your account is deleted, you will no longer be able to access your account
         {list.length > 0 && <>, including: {t("common:list", { list })}</>}.
       </p>
+      {ending_classes.length > 0 && (
+        <p>
+          Classes without another teacher end for everybody:{" "}
+          <strong>{t("common:list", { list: ending_classes.map(isolated) })}</strong>.
+        </p>
+      )}
+      {comment_count > 0 && (
+        <p>{countOf(comment_count, "comment")} of yours will disappear from the journals.</p>
+      )}
       <Button
         variant="contained"
         color="error"
