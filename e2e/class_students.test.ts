@@ -94,7 +94,9 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await front(page).getByText("Zoe New").waitFor();
   // Most paste a list where the names go one by one.
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
-  await page.evaluate(() => navigator.clipboard.writeText("Chiara Rossi\n\n  Lee, Dan \r\nNew, Zoe\nEma Sato"));
+  await page.evaluate(() =>
+    navigator.clipboard.writeText("Chiara Rossi\n\n  Lee, Dan \r\nNew, Zoe\nEma Sato"),
+  );
   await page.getByPlaceholder("Add a student").press("ControlOrMeta+V");
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByText("Add 3 students to your class?").waitFor();
@@ -115,7 +117,23 @@ test("a teacher adds, renames and removes students, and the list behind follows"
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Display Name Emma Sato" }).waitFor();
   await page.getByRole("button", { name: "Back" }).click();
+  const { db } = kivora.service;
+  const zoe = db.get<{ person_id: string }>("SELECT person_id FROM person WHERE display_name = 'Zoe New'")!;
+  db.change("person", { ...zoe, photo: "zoe.png", email: "zoe@kivora.test" });
   await front(page).getByText("Zoe New").click();
+  // The arrow saves what is typed elsewhere, but nobody's password.
+  await page.getByRole("button", { name: "Change Student Password" }).click();
+  for (const field of await front(page).locator("input[type=password]").all()) await field.fill("kites-fly");
+  await page.getByRole("button", { name: "Back" }).click();
+  await page.getByText("Leave without saving?").waitFor();
+  await page.getByRole("button", { name: "Leave" }).click();
+  // Any icon takes the place of the child's own photo, which is deleted then.
+  await page.getByRole("button", { name: /^Icon/ }).click();
+  await page.getByRole("radio").first().click({ force: true });
+  await page.getByText("The photo of Zoe New will be deleted.").waitFor();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("radio", { name: "Custom Profile Icon", checked: true }).waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
   await page.getByRole("button", { name: "Remove student from class" }).click();
   await page.getByRole("button", { name: "Remove Student", exact: true }).click();
   await front(page).getByText("Zoe New").waitFor({ state: "detached" });

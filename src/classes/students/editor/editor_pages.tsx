@@ -27,6 +27,7 @@ interface EditsStudent {
   isBusy: boolean;
   readonly editor: StudentEditor;
   returnTo(page: EditorPage): void;
+  returnAfterQuestion(page: EditorPage): Promise<void>;
 }
 
 interface PageProps {
@@ -215,7 +216,13 @@ export const EDITOR_PAGES: Record<EditorPage, DialogPage<EditsStudent>> = {
   editOrgId: text("Edit Student ID"),
   editCleverIds: text("Edit Student"),
   editClasslinkIds: text("Edit Student"),
-  changePassword: { title: "Edit Student", Body: ChangePassword, back },
+  changePassword: {
+    title: "Edit Student",
+    Body: ChangePassword,
+    // Not saved, as somebody may have thought better of it, and not dropped, as the arrow saves everything else.
+    back: (model) =>
+      model.editor.isPasswordTyped ? void model.returnAfterQuestion("studentInfo") : back(model),
+  },
   editIcon: {
     title: "Edit Icon",
     Body: StudentIcon,

@@ -304,6 +304,12 @@ export class StudentEditor {
 
   /* Password */
 
+  /** One password alone says nothing yet. */
+  get isPasswordTyped(): boolean {
+    const { password, repeated } = this.form.edited;
+    return Boolean(password && repeated);
+  }
+
   savePassword = (): Promise<void> =>
     this.host.once(async () => {
       const { password, repeated } = this.form.edited;
@@ -336,14 +342,27 @@ export class StudentEditor {
 
   /** The student's own photo stands last. */
   withPhoto(icons: readonly PersonIcon[]): readonly PersonIcon[] {
-    const { profile_photo_url: thumbnail_url, profile_photo_id: icon_id = "" } = this.student;
-    const isIcon = !thumbnail_url || icons.some((icon) => icon.thumbnail_url === thumbnail_url);
-    return isIcon ? icons : [...icons, { icon_id, thumbnail_url, display_name: "Custom Profile Icon" }];
+    const { profile_photo_url: thumbnail_url = "", profile_photo_id: icon_id = "" } = this.student;
+    if (!this.#hasPhoto(icons)) return icons;
+    return [...icons, { icon_id, thumbnail_url, display_name: "Custom Profile Icon" }];
+  }
+
+  #hasPhoto(icons: readonly PersonIcon[]): boolean {
+    const { profile_photo_url: url } = this.student;
+    return Boolean(url) && !icons.some(({ thumbnail_url }) => thumbnail_url === url);
   }
 
   selectIcon = (photo_id: string): Promise<void> =>
     this.host.once(async () => {
-      await this.#setPhoto(photo_id);
+      const isSure =
+        !this.#hasPhoto(this.icons.value ?? []) ||
+        (await ask({
+          title: "Replace Photo?",
+          message: `The photo of ${this.student.display_name} will be deleted.`,
+          ok: "Use Icon",
+          tone: "DANGER",
+        }));
+      if (isSure) await this.#setPhoto(photo_id);
     });
 
   uploadPhoto = (): Promise<void> =>

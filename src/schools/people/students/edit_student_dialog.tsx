@@ -26,10 +26,9 @@ class EditedStudent extends PagedModel<EditorPage, void> {
     return this.editor.holdsWork;
   }
 
-  /** As beside it, what was typed is saved. One password alone says nothing yet. */
+  /** As beside it, what was typed is saved. */
   leavePassword = (): void => {
-    const { password, repeated } = this.editor.form.edited;
-    if (password && repeated) void this.editor.savePassword();
+    if (this.editor.isPasswordTyped) void this.editor.savePassword();
     else this.returnTo("studentInfo");
   };
 
