@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
 import { setFeatureFlag } from "../core/feature_flags";
-import { classCode, familySignupUrl } from "../people/class_codes";
+import { classCode, familySignupUrl, findClassCode } from "../people/class_codes";
 import { hashPassword } from "../passwords";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../people/demo";
 import { addStudents } from "../people/membership";
@@ -187,6 +187,20 @@ test("a student signs up with a join code and is in the class", async () => {
   const student = kivora.as(response.person.person_id);
   const join = await student.post("/api/class/join_class", { join_code: "reading" });
   expect(join.outcome).toBe(SIGN_IN_ERRORS.alreadyMemberOfClass);
+});
+
+test("a join code that is mailed holds for two days at least, and the one on the wall until it has run out", async () => {
+  const HOUR = 3600;
+  const joinCode = async () =>
+    (await kivora.as(DEMO.coteacher).get("/api/class/join_code_v2", { class_id: DEMO.room3 })).response;
+  const holds = (code: string) => findClassCode(service, code, ["join"]) !== undefined;
+  const { join_code: first } = await joinCode();
+  expect((await after(4 * 24 * HOUR, joinCode)).join_code).toBe(first);
+  const { join_code: next } = await after(6 * 24 * HOUR, joinCode);
+  expect(next).not.toBe(first);
+  expect((await after(6 * 24 * HOUR, joinCode)).join_code).toBe(next);
+  await after(7 * 24 * HOUR - 60, async () => expect([first, next].map(holds)).toEqual([true, true]));
+  await after(8 * 24 * HOUR, async () => expect([first, next].map(holds)).toEqual([false, true]));
 });
 
 test("new adults get no more than the form can give", async () => {

@@ -18,9 +18,18 @@ type CodeKind = "text" | "qr" | "join" | "family" | "signup" | "paper";
 
 const HOUR = 3600;
 
-const CODES: Record<CodeKind, { length: number; characters: string; lives?: number; isScanned?: boolean }> = {
+interface CodeRules {
+  length: number;
+  characters: string;
+  lives?: number;
+  /** With less left it isn't given out any more: mails are read days later. */
+  leastLeft?: number;
+  isScanned?: boolean;
+}
+
+const CODES: Record<CodeKind, CodeRules> = {
   text: { length: 6, characters: READABLE, lives: HOUR },
-  join: { length: 7, characters: READABLE, lives: 7 * 24 * HOUR },
+  join: { length: 7, characters: READABLE, lives: 7 * 24 * HOUR, leastLeft: 2 * 24 * HOUR },
   qr: { length: 32, characters: READABLE, isScanned: true },
   family: { length: 32, characters: READABLE, isScanned: true },
   signup: { length: 24, characters: READABLE + DIGITS },
@@ -35,18 +44,18 @@ type Owner = Partial<Pick<ClassCode, "person_id" | "giver_id">>;
 /** The code that holds, or a new one. */
 export function classCode(service: Service, kind: CodeKind, class_id: string, owner: Owner = {}): ClassCode {
   const { db, now } = service;
+  const { length, characters, lives, leastLeft = 0, isScanned } = CODES[kind];
   const wanted = { kind, class_id, person_id: null, giver_id: null, ...owner };
   const IS_WANTED =
     "kind = @kind AND class_id = @class_id AND person_id IS @person_id AND giver_id IS @giver_id";
   const present = db.get<ClassCode>(
-    `SELECT * FROM class_code WHERE ${IS_WANTED} AND (expire_date IS NULL OR expire_date > @now)
+    `SELECT * FROM class_code WHERE ${IS_WANTED} AND (expire_date IS NULL OR expire_date > @end)
      ORDER BY expire_date DESC LIMIT 1`,
-    { ...wanted, now: now() },
+    { ...wanted, end: now() + leastLeft },
   );
   if (present) return present;
-  // Earlier codes of the same kind end.
-  db.run(`DELETE FROM class_code WHERE ${IS_WANTED}`, wanted);
-  const { length, characters, lives, isScanned } = CODES[kind];
+  // One that others have read already runs out by itself.
+  db.run(`DELETE FROM class_code WHERE ${IS_WANTED} AND expire_date <= @now`, { ...wanted, now: now() });
   const code: ClassCode = {
     ...wanted,
     code: politeCode(db, length, characters),
