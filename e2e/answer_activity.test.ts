@@ -6,6 +6,7 @@ import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { addStudents } from "../service/people/membership";
 import { copyItem } from "../service/journal/copy_item";
 import { demoItemId } from "../service/journal/demo";
+import { canvasOfPicture, PICTURE_PIXELS } from "../service/journal/demo/pages";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { Deferred } from "../src/core/utils/deferred";
 import { LAPTOP } from "./chromium";
@@ -263,6 +264,12 @@ test("where a class shares a device, one picks a name and answers on the templat
     `UPDATE class SET settings = json_set(settings, '$.student_sign_in_mode_v2', 'class_code')
      WHERE class_id = @classId`,
     { classId: DEMO.room12 },
+  );
+  // A photo with which a teacher has made a worksheet isn't the class's.
+  kivora.service.db.run(
+    `UPDATE item_page SET canvas = json_set(@photo, '$.objects[0].src_S3id', image)
+     WHERE item_id IN (SELECT template_item_id FROM activity)`,
+    { photo: JSON.stringify(canvasOfPicture("", PICTURE_PIXELS)) },
   );
   const page = await kivora.open("/#/student/login");
   await page.getByPlaceholder("Text Code").fill(DEMO_CODES.room12);

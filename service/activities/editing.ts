@@ -8,6 +8,7 @@ import { viewerOfItem } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
 import { fileNameIn } from "../files/stored_files";
+import { keepForADay } from "../files/unused_files";
 import { daysOf, type Days } from "../days";
 import type { ApiRequest } from "../http/api";
 import { gone, refused, ServiceError } from "../http/errors";
@@ -273,10 +274,17 @@ export function deleteActivity(request: ApiRequest<PersonSession>): void {
 }
 
 export function removeActivity(
-  { db }: ApiRequest<PersonSession>,
-  { prompt_id }: Pick<ActivityRow, "prompt_id">,
+  { service, db }: ApiRequest<PersonSession>,
+  { prompt_id, template_item_id }: Pick<ActivityRow, "prompt_id" | "template_item_id">,
 ): void {
-  db.remove("activity", { prompt_id });
+  db.transaction(() => {
+    const files = db.column("SELECT name FROM item_file WHERE item_id = @template_item_id", {
+      template_item_id,
+    });
+    db.remove("activity", { prompt_id });
+    // A child may have begun an answer with them.
+    for (const name of files) keepForADay(service, name);
+  });
 }
 
 function changed(

@@ -129,6 +129,11 @@ export function mayUseFile(db: Database, session: Session, name: string, classId
   );
 }
 
+/** Whether others are shown it already: whoever knows its name can read it anyway. */
+export function isHeld(db: Database, name: string): boolean {
+  return db.has("SELECT 1 FROM stored_file WHERE name = @name AND is_held", { name });
+}
+
 /** From now on nobody replaces the bytes. */
 export function holdFile(db: Database, name: string): void {
   db.change("stored_file", { name, is_held: true });

@@ -43,11 +43,16 @@ export function removeUnusedFiles(service: Service): void {
   });
 }
 
+/** Unless something holds it by then, the file goes. */
+export function keepForADay({ db, now }: Service, name: string): void {
+  db.put("unused_file", { name, remove_date: now() + DAY });
+}
+
 /** Keeps the bytes of something that is about to be shown. If it is refused after all, they go in a day. */
 export async function keepBytes(origin: FileOrigin, extension: string, bytes: Uint8Array): Promise<string> {
   const { service } = origin;
   const name = grantFile(origin, extension);
-  service.db.put("unused_file", { name, remove_date: service.now() + DAY });
+  keepForADay(service, name);
   await storeFile(service, name, Readable.from([bytes]));
   return name;
 }
@@ -67,7 +72,7 @@ export function offerFile(
   const { service, session } = origin;
   const make = async () => {
     const name = grantFile(origin, extension);
-    service.db.put("unused_file", { name, remove_date: service.now() + DAY });
+    keepForADay(service, name);
     await storeFile(service, name, bytes, { largest: Number.POSITIVE_INFINITY });
     return fileUrl(service, name);
   };

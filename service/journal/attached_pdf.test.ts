@@ -35,6 +35,15 @@ test.each([
   },
 );
 
+test("others take pictures into posts of their own, but never the document", async () => {
+  const felix = kivora.asClass(DEMO.room12, "person.felix");
+  const send = async (fields = {}) => {
+    const { entries } = packPost(DEMO.room12, { a: first! }, fields);
+    return (await sendPost(felix, entries, { type: "new_item", user_id: "person.felix" })).outcome;
+  };
+  expect([await send(), await send(withPdf(2))]).toEqual(["OK", 409]);
+});
+
 const bar = { type: "kivoraRoundedRect", width: 50, height: 10, fill: "#000000" };
 const covered = { objects: [...second!.objects, bar] };
 

@@ -1,5 +1,6 @@
-import { DAY } from "../days";
 import { holdFile } from "../files/stored_files";
+import { keepForADay } from "../files/unused_files";
+import { overtaken, type ServiceError } from "../http/errors";
 import type { Service } from "../service";
 
 /**
@@ -7,11 +8,12 @@ import type { Service } from "../service";
  * somebody else may be changing the same post and still have it.
  */
 export function takeFiles(
-  { db, now }: Service,
+  service: Service,
   item_id: string,
   held_by: string,
   files: (string | null | undefined)[],
 ): void {
+  const { db } = service;
   const names = files.filter((file) => typeof file === "string");
   const present = db.column("SELECT name FROM item_file WHERE item_id = @item_id AND held_by = @held_by", {
     item_id,
@@ -19,10 +21,19 @@ export function takeFiles(
   });
   for (const name of present.filter((file) => !names.includes(file))) {
     db.remove("item_file", { item_id, held_by, name });
-    db.put("unused_file", { name, remove_date: now() + DAY });
+    keepForADay(service, name);
   }
-  for (const name of names) {
+  for (const name of names.filter((file) => !present.includes(file))) {
+    // It may have been cleared away since the post was looked at.
+    if (!db.has("SELECT 1 FROM stored_file WHERE name = @name", { name })) throw missingFile();
     db.put("item_file", { item_id, held_by, name });
     holdFile(db, name);
   }
+}
+
+export function missingFile(): ServiceError {
+  return overtaken(
+    "A picture or recording of this post is missing.",
+    "Please wait until everything is uploaded, and try again.",
+  );
 }

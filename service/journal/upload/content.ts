@@ -5,13 +5,13 @@ import type {
 } from "../../../src/core/records/item_upload";
 import type { ItemRow } from "../../access/posts";
 import { isScalable, pictureExtension } from "../../files/file_types";
-import { isFileName, mayUseFile } from "../../files/stored_files";
+import { isFileName, isHeld, mayUseFile } from "../../files/stored_files";
 import { keepBytes } from "../../files/unused_files";
-import { overtaken } from "../../http/errors";
 import { pauseAfter } from "../../pauses";
 import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
+import { missingFile } from "../item_files";
 import type { PageRow, StoredAttachment } from "../items";
 import { readObjects } from "../page_words";
 import { removeUnsoundObjects } from "../sound_canvas";
@@ -146,17 +146,15 @@ function lengthOfOthers({ service: { db }, itemId }: Upload, sentIds: string[]):
   );
 }
 
-/** A file must be the sender's, the class's or in the post already, and all of it must have arrived. */
-function checkFiles({ service: { db }, session, classId, itemId }: Upload, names: string[]): void {
-  const isTheirs = (name: string) =>
+/**
+ * A file must be the sender's or the class's, and all of it must have arrived. Answers also show what their template does,
+ * and copied pages what theirs do. A document stays where it is: others would read the pages that were left out.
+ */
+function checkFiles({ service: { db }, session, classId }: Upload, names: string[]): void {
+  const mayShow = (name: string) =>
     isFileName(name) &&
-    (mayUseFile(db, session, name, classId) ||
-      db.has("SELECT 1 FROM item_file WHERE item_id = @itemId AND name = @name", { itemId, name }));
-  if (names.every(isTheirs)) return;
-  throw overtaken(
-    "A picture or recording of this post is missing.",
-    "Please wait until everything is uploaded, and try again.",
-  );
+    (mayUseFile(db, session, name, classId) || (!name.endsWith(".pdf") && isHeld(db, name)));
+  if (!names.every(mayShow)) throw missingFile();
 }
 
 async function keepPicture(upload: Upload, bytes: Uint8Array): Promise<string> {
