@@ -399,3 +399,21 @@ test("the photo that authors have chosen for their readers goes with them", asyn
   await Promise.all(service.running);
   expect((await fetch(photo)).status).toBe(404);
 });
+
+test("what a deleted teacher has published leaves the community, and stays with schools", async () => {
+  const { db } = kivora.service;
+  const read = async (role: string) => {
+    const person_id = `person.leaving-${role}`;
+    db.put("person", { person_id, display_name: "Lee", create_date: 1 });
+    db.put("person_role", { person_id, role, scope_id: "" });
+    const activity = { prompt_id: insertActivity(kivora.service, { author_id: person_id, name: role }) };
+    db.put("activity_audience", { ...activity, audience: "community_prod_v2" });
+    db.put("activity_school", { ...activity, scope_id: DEMO.school });
+    db.remove("person", { person_id });
+    const readers = [newTeacher, coteacher];
+    return Promise.all(readers.map(async (caller) => (await caller.get("/api/prompt", activity)).outcome));
+  };
+  expect(await read("teacher")).toEqual([403, "OK"]);
+  // It is Kivora's.
+  expect(await read("admin")).toEqual(["OK", "OK"]);
+});

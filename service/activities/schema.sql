@@ -112,6 +112,21 @@ CREATE TABLE IF NOT EXISTS activity_submission (
 );
 CREATE INDEX IF NOT EXISTS activity_submission_reviewer ON activity_submission (reviewer_id);
 
+-- What teachers have offered to everybody leaves the Community Library with them, and its editors' list. Copies and schools
+-- keep theirs, and Kivora what its own people have written.
+CREATE TRIGGER IF NOT EXISTS author_left BEFORE DELETE ON person
+WHEN NOT EXISTS (SELECT 1 FROM person_role WHERE person_id = old.person_id AND role = 'admin') BEGIN
+  DELETE FROM activity_audience WHERE audience IN ('community_prod_v2', 'community_submission_queue')
+    AND prompt_id IN (SELECT prompt_id FROM activity WHERE author_id = old.person_id);
+  UPDATE activity SET submission_status = 'not_submitted'
+    WHERE author_id = old.person_id AND submission_status != 'not_submitted';
+END;
+DELETE FROM activity_audience WHERE (SELECT user_version FROM pragma_user_version) < 3
+  AND audience IN ('community_prod_v2', 'community_submission_queue')
+  AND prompt_id IN (SELECT prompt_id FROM activity JOIN activity_submission USING (prompt_id) WHERE author_id IS NULL);
+UPDATE activity SET submission_status = 'not_submitted' WHERE (SELECT user_version FROM pragma_user_version) < 3
+  AND author_id IS NULL AND prompt_id IN (SELECT prompt_id FROM activity_submission);
+
 -- How Kivora's editors arrange the pages of the library, as JSON. Teachers see those of "prod".
 CREATE TABLE IF NOT EXISTS library_page (
   environment TEXT NOT NULL,

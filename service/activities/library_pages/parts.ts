@@ -82,10 +82,13 @@ export class Cards {
   }
 
   #card(activity: Activity, copyId: string | undefined): Markup {
-    const { prompt_id, name, lesson_type, preview_item, author, permissions } = activity;
+    const { prompt_id, name, lesson_type, preview_item, library_audiences, permissions } = activity;
     const isOwn = copyId === prompt_id && !permissions?.can_remove_from_personal_library;
     const picture = preview_item?.versioned_asset_base_url;
     const isLesson = lesson_type === "lesson_container";
+    // What somebody has left to their school isn't Kivora's.
+    const isOfSchool = library_audiences?.objects.includes("org");
+    const writer = activity.public_display_name ?? (isOfSchool ? undefined : "Kivora");
     return html`<li class="card" data-prompt-id="${prompt_id}" data-user-prompt-id="${copyId ?? ""}">
       <a
         class="open"
@@ -111,10 +114,7 @@ export class Cards {
               ${ICONS.save}
             </button>`
       }
-      ${facts(activity)}
-      <span class="author" dir="auto"
-        >Created by: ${activity.public_display_name ?? author?.display_name ?? "Kivora"}</span
-      >
+      ${facts(activity)} ${writer ? html`<span class="author" dir="auto">Created by: ${writer}</span>` : ""}
     </li>`;
   }
 }
