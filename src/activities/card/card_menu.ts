@@ -18,7 +18,7 @@ export async function editActivity(activity: Activity): Promise<void> {
 }
 
 async function deleteFromClass(activity: Activity): Promise<void> {
-  if (await confirmDeletionFromClass()) await deleteActivity(activity);
+  if (await confirmDeletionFromClass(activity)) await deleteActivity(activity);
 }
 
 const hasStudentLink = () => flagStore.isOn("student-activity-link");

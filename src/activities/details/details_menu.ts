@@ -71,17 +71,17 @@ async function edit({ activity, onEdit }: ActivityDetailsProps): Promise<void> {
 }
 
 export async function removeFromMyLibrary(props: ActivityDetailsProps): Promise<void> {
-  const { permissions, library_audiences, prompt_id } = props.activity;
-  const isOnlyOne = Boolean(permissions?.can_delete) && library_audiences?.objects.length === 1;
-  if (!(await confirmRemovalFromLibrary(isOnlyOne))) return;
-  const info = await leaveMyLibrary(props, withSpinner("Removing...", unbookmarkActivity(prompt_id)));
+  const { activity } = props;
+  if (!(await confirmRemovalFromLibrary(activity))) return;
+  const request = unbookmarkActivity(activity.prompt_id);
+  const info = await leaveMyLibrary(props, withSpinner("Removing...", request));
   if (info) libraryLocations.keepInfo(info);
 }
 
 /** From the libraries of others, too. */
 async function deleteFromMyLibrary(props: ActivityDetailsProps): Promise<void> {
   const { prompt_id } = props.activity;
-  if (!(await confirmDeletionFromLibrary())) return;
+  if (!(await confirmDeletionFromLibrary(props.activity))) return;
   await leaveMyLibrary(props, withSpinner("Deleting...", post("/api/prompt/delete", { prompt_id })));
 }
 
