@@ -286,6 +286,14 @@ CREATE TABLE IF NOT EXISTS removed_family (
   PRIMARY KEY (parent_id, child_id)
 );
 CREATE INDEX IF NOT EXISTS removed_family_child ON removed_family (child_id);
+-- The same for whoever was taken out of a class that they taught, or of a school that they administered.
+CREATE TABLE IF NOT EXISTS removed_colleague (
+  -- Of the class or the school.
+  place_id TEXT NOT NULL,
+  person_id TEXT NOT NULL,
+  remove_date REAL NOT NULL,
+  PRIMARY KEY (place_id, person_id)
+);
 -- The account of a student may have been taken for a family member's by mistake: it goes on being a student's alone. And a
 -- teacher may just have tried an invitation.
 CREATE TRIGGER IF NOT EXISTS family_ended AFTER DELETE ON family
@@ -306,14 +314,6 @@ WHEN new.approved = 1 AND old.approved = 0 BEGIN
   WHERE student_id = new.child_id AND family_member_id IS NULL AND status != 'revoked'
     AND contact_key = (SELECT lower(email) FROM person WHERE person_id = new.parent_id);
 END;
--- The same for whoever was taken out of a class that they taught, or of a school that they administered.
-CREATE TABLE IF NOT EXISTS removed_colleague (
-  -- Of the class or the school.
-  place_id TEXT NOT NULL,
-  person_id TEXT NOT NULL,
-  remove_date REAL NOT NULL,
-  PRIMARY KEY (place_id, person_id)
-);
 -- Those whom a teacher has let in.
 CREATE VIEW IF NOT EXISTS connected_family AS
   SELECT parent_id, child_id, create_date FROM family WHERE approved = 1;

@@ -113,11 +113,11 @@ function deleteClass(db: Database, class_id: string): void {
     );
     // Children sign in with last year's codes at home. So a class in which their school looks after them now keeps these.
     db.run(
-      `UPDATE home_code SET class_id = next.class_id, giver_id = NULL
-       FROM home_class AS next JOIN class USING (class_id)
-       WHERE home_code.class_id = @class_id AND ${isStillGiven("home_code")}
-         AND next.person_id = home_code.person_id AND next.class_id != @class_id
-         AND org_id = (SELECT org_id FROM class AS ended WHERE ended.class_id = @class_id)`,
+      `UPDATE home_code SET giver_id = NULL, class_id = ifnull((
+         SELECT next.class_id FROM home_class AS next CROSS JOIN class USING (class_id)
+         WHERE next.person_id = home_code.person_id AND next.class_id != @class_id
+           AND org_id = (SELECT org_id FROM class AS ended WHERE ended.class_id = @class_id)), class_id)
+       WHERE class_id = @class_id AND ${isStillGiven("home_code")}`,
       { class_id },
     );
     db.remove("outside_id", { owner_id: class_id });
