@@ -237,14 +237,33 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
   const library = page.frameLocator("#js-library-v2-iframe");
   await library.getByRole("link", { name: "A Garden in Our Room" }).click();
   await library.getByRole("button", { name: "Save Lesson" }).click();
-  await expect
-    .poll(() => library.locator("[data-template-item-id]").first().getAttribute("data-user-prompt-id"))
-    .toMatch(/^prompt\./);
+  await library.getByRole("button", { name: "Save Lesson", pressed: true }).waitFor();
   await library.getByRole("button", { name: "Preview What Does a Seed Need?" }).click();
   const preview = page.getByRole("dialog", { name: "What Does a Seed Need?" });
   await preview.waitFor();
   await page.goBack();
   await preview.waitFor({ state: "detached" });
+
+  // The editors add one while the page stands open: who assigns another gets that, and with the whole lesson the new one.
+  const { db } = kivora.service;
+  const garden = { container_id: "prompt.demo-garden", position: -1 };
+  db.change("activity", { prompt_id: "prompt.demo-snails", ...garden });
+  const seedRow = library.getByRole("listitem").filter({ hasText: "Plant Your Seed" });
+  await seedRow.getByRole("button", { name: "Assign" }).click();
+  const assigning = page.getByRole("dialog").filter({ hasText: "Assign Now" });
+  await assigning.getByText("Plant Your Seed").waitFor();
+  await page.goBack();
+  await assigning.waitFor({ state: "detached" });
+  await library.getByRole("button", { name: "Assign All Activities" }).click();
+  await assigning.getByText("A Garden in Our Room").waitFor();
+  await assigning.getByRole("button", { name: "Assign Now" }).click();
+  await assigning.waitFor({ state: "detached" });
+  const assigned = `SELECT name FROM activity WHERE source_lesson_id IS NOT NULL AND publish_date > ${Date.now() / 1000 - 60}
+    ORDER BY publish_date DESC`;
+  expect(db.column(assigned)).toEqual([
+    "The Snail Race",
+    ...["What Does a Seed Need?", "Plant Your Seed", "The First Leaves"],
+  ]);
 
   // A link to one of them is followed from any page of the library, and from its own.
   await page.getByRole("tab", { name: "Community" }).click();

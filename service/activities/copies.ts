@@ -24,25 +24,11 @@ export function copyActivity(
   authorId: string,
   changes: Partial<ActivityRow> = {},
 ): string {
-  const { prompt_id: source_id, name, text, teacher_notes } = source;
-  const { audio, audio_duration, grade_levels, subjects, lesson_type } = source;
+  const { prompt_id: source_id } = source;
   const place = { author_id: authorId, class_id: changes.class_id ?? null };
-  const written: Pick<ActivityRow, WrittenField> = {
-    name,
-    text,
-    teacher_notes,
-    example_item_id: copyPost(service, source.example_item_id, place),
-    template_item_id: copyPost(service, source.template_item_id, place),
-  };
   const promptId = insertActivity(service, {
-    ...written,
     source_id,
-    has_markdown_notes: Number(hasMarkdownNotes(source)),
-    audio,
-    audio_duration,
-    grade_levels,
-    subjects,
-    lesson_type,
+    ...copyContent(service, source, place),
     // Whoever keeps an activity hasn't written it.
     received_from_id: changes.is_saved ? (source.received_from_id ?? source.author_id) : null,
     ...place,
@@ -51,6 +37,33 @@ export function copyActivity(
   const skills = usableThere(service, skillsOfActivity(service, source_id), place);
   service.db.link("activity_skill", { prompt_id: promptId }, "skill_id", skills);
   return promptId;
+}
+
+/** What the activity says now. */
+function copyContent(
+  service: Service,
+  source: ActivityRow,
+  place: Pick<ActivityRow, "class_id" | "author_id">,
+): Partial<ActivityRow> {
+  const { name, text, teacher_notes, version: source_version } = source;
+  const { audio, audio_duration, grade_levels, subjects, lesson_type } = source;
+  const written: Pick<ActivityRow, WrittenField> = {
+    name,
+    text,
+    teacher_notes,
+    example_item_id: copyPost(service, source.example_item_id, place),
+    template_item_id: copyPost(service, source.template_item_id, place),
+  };
+  return {
+    ...written,
+    source_version,
+    has_markdown_notes: Number(hasMarkdownNotes(source)),
+    audio,
+    audio_duration,
+    grade_levels,
+    subjects,
+    lesson_type,
+  };
 }
 
 export function skillsOfActivity({ db }: Pick<Service, "db">, promptId: string): string[] {
@@ -109,15 +122,12 @@ export function copyToLibrary(
   personId: string,
   changes: Partial<ActivityRow> = {},
 ): string {
-  const promptId = copyActivity(service, source, personId, changes);
+  const container_id = copyActivity(service, source, personId, changes);
   for (const { position, ...activity } of containedActivities(service, source.prompt_id)) {
-    copyActivity(service, { ...activity, position }, personId, {
-      container_id: promptId,
-      position,
-      is_saved: changes.is_saved ?? 0,
-    });
+    const is_saved = changes.is_saved ?? 0;
+    copyActivity(service, { ...activity, position }, personId, { container_id, position, is_saved });
   }
-  return promptId;
+  return container_id;
 }
 
 interface Assignment {
@@ -249,13 +259,54 @@ export function heldCopy(service: Service, activity: ActivityRow, personId: stri
   );
 }
 
-/** Saves an activity in the person's own library. */
+/** Its owner has written something else there since it was copied. */
+export const isChangedCopy = ({ version }: Pick<ActivityRow, "version">): boolean => version > 1;
+
+/** Saves an activity in the person's own library. What they have there already follows it. */
 export function saveToLibrary(service: Service, activity: ActivityRow, personId: string): ActivityRow {
   allow(isEducator(service.db, personId));
   return service.db.transaction(() => {
     const held = heldCopy(service, activity, personId);
     if (held?.state === "shared") changeActivity(service.db, held.prompt_id, { state: "library" });
+    if (held && held.prompt_id !== activity.prompt_id) renewCopy(service, activity, held, personId);
     const promptId = held?.prompt_id ?? copyToLibrary(service, activity, personId, { is_saved: 1 });
     return activityRow(service, promptId)!;
   });
+}
+
+/**
+ * That of a lesson holds what the lesson does, in its order. What has left the lesson stands on its own from then on, unless
+ * its owner has put their lesson together themselves.
+ */
+function renewCopy(service: Service, source: ActivityRow, copy: ActivityRow, personId: string): void {
+  const { db } = service;
+  const { prompt_id: container_id } = copy;
+  takeCorrections(service, source, copy);
+  const left = new Map(
+    containedActivities(service, container_id).map((activity) => [activity.source_id, activity]),
+  );
+  for (const [position, activity] of containedActivities(service, source.prompt_id).entries()) {
+    const own = left.get(activity.prompt_id);
+    if (own) {
+      takeCorrections(service, activity, own);
+      db.change("activity", { prompt_id: own.prompt_id, position });
+    } else copyActivity(service, activity, personId, { container_id, position, is_saved: 1 });
+    left.delete(activity.prompt_id);
+  }
+  if (isChangedCopy(copy)) return;
+  for (const { prompt_id } of left.values()) {
+    db.change("activity", { prompt_id, container_id: null, lesson_type: null });
+  }
+}
+
+/** What its owner has changed stays theirs. */
+function takeCorrections(service: Service, source: ActivityRow, copy: ActivityRow): void {
+  if (isChangedCopy(copy) || copy.source_version === source.version) return;
+  const { db } = service;
+  const { prompt_id, author_id, class_id, example_item_id, template_item_id } = copy;
+  // Not a change of its owner's, so it counts as none.
+  db.change("activity", { ...copyContent(service, source, { author_id, class_id }), prompt_id });
+  for (const item_id of [example_item_id, template_item_id]) if (item_id) db.remove("item", { item_id });
+  db.remove("activity_file", { held_by: prompt_id });
+  if (source.audio) db.put("activity_file", { held_by: prompt_id, name: source.audio });
 }

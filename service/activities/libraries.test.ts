@@ -9,7 +9,7 @@ import { removeUnusedFiles } from "../files/unused_files";
 import { JPEG } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService, type Caller, type Reply } from "../test_service";
-import { insertActivity } from "./activities";
+import { changeActivity, insertActivity } from "./activities";
 import { demoActivityId, demoClassActivityId } from "./demo";
 
 const kivora = await startTestService();
@@ -174,6 +174,62 @@ test("two editors add to one lesson, and both activities stay", async () => {
   await contain([...before, theirs], before);
   await contain([...before, mine], before);
   expect(await contained()).toHaveLength(before.length + 2);
+});
+
+test("a saved lesson follows the editors when it is saved again, but for what its teacher has changed", async () => {
+  const { db } = kivora.service;
+  const lesson = { prompt_id: demoActivityId("garden") };
+  const save = async () =>
+    (await newTeacher.post("/api/prompt/library_v2/bookmark_prompt", lesson)).response
+      .duplicated_prompt as Activity;
+  const textsOf = async ({ contained_prompt_ids }: Activity) => {
+    const replies = contained_prompt_ids!.map((prompt_id) =>
+      promptIn(newTeacher.get("/api/prompt", { prompt_id })),
+    );
+    return (await Promise.all(replies)).map(({ text }) => text);
+  };
+  const saved = await save();
+  const [changed, corrected] = saved.contained_source_ids as string[];
+  const [own, , left] = saved.contained_prompt_ids!;
+  await newTeacher.post("/api/prompt/edit", { prompt_id: own, text: "With our own beans" });
+
+  const template = db.get<{ template_item_id: string }>(
+    "SELECT template_item_id FROM activity WHERE template_item_id IS NOT NULL",
+  )!;
+  changeActivity(db, changed!, { text: "With any beans" });
+  changeActivity(db, corrected!, { text: "7 x 8 = 56", ...template });
+  const added = demoActivityId("kite");
+  await staff.post("/api/prompt/editorial/settings", {
+    ...lesson,
+    contained_prompt_ids: [added, corrected, changed].join(","),
+  });
+  const page = await (
+    await newTeacher.fetch(`/pages/activity_library/kivora/activity/${lesson.prompt_id}`)
+  ).text();
+  // What they have changed is shown, and given out, as it is.
+  const copies = page.matchAll(
+    /-contained-data"\s+data-prompt-id="([^"]*)"\s+data-user-prompt-id="([^"]*)"/g,
+  );
+  expect([...copies].slice(1).map(([, id, copyId]) => [id, copyId])).toEqual([
+    [corrected, ""],
+    [changed, own],
+  ]);
+  expect(page).toContain("With our own beans");
+
+  const again = await save();
+  expect(again.prompt_id).toBe(saved.prompt_id);
+  expect(again.contained_source_ids!.slice(1)).toEqual([corrected, changed]);
+  expect((await textsOf(again)).slice(1)).toEqual(["7 x 8 = 56", "With our own beans"]);
+  const readFollower = () =>
+    promptIn(newTeacher.get("/api/prompt", { prompt_id: again.contained_prompt_ids![1]! }));
+  const follower = await readFollower();
+  expect([undefined, template.template_item_id]).not.toContain(follower.template_item?.item_id);
+  // Nothing is lost with what has left the lesson.
+  const alone = await promptIn(newTeacher.get("/api/prompt", { prompt_id: left }));
+  expect([alone.container_prompt_id, alone.author_id]).toEqual([undefined, DEMO.newTeacher]);
+  // What has nothing to follow stays as it is, with its posts.
+  await save();
+  expect(await readFollower()).toEqual(follower);
 });
 
 test("a teacher keeps activities in collections", async () => {

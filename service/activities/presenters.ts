@@ -73,8 +73,12 @@ export function presentActivities(
   const audiencesOf = related.rowsOf<{ prompt_id: string; audience: ActivityLibraryAudience }>(
     "SELECT prompt_id, audience FROM chosen JOIN activity_audience USING (prompt_id)",
   );
-  const containedIn = related.rowsOf<{ prompt_id: string; contained_id: string }>(
-    `SELECT chosen.prompt_id, activity.prompt_id AS contained_id FROM chosen
+  const containedIn = related.rowsOf<{
+    prompt_id: string;
+    contained_id: string;
+    contained_source: string | null;
+  }>(
+    `SELECT chosen.prompt_id, activity.prompt_id AS contained_id, activity.source_id AS contained_source FROM chosen
      JOIN activity ON container_id = chosen.prompt_id ORDER BY position`,
   );
   const skillsOf = related.rowsOf<{ prompt_id: string; id: string; name: string; person_id: string | null }>(
@@ -155,6 +159,12 @@ export function presentActivities(
               ...audiencesOf(row.prompt_id).map(({ audience }) => audience),
             ]),
             contained_prompt_ids: containedIn(row.prompt_id).map(({ contained_id }) => contained_id),
+            // For all others they may be a colleague's own.
+            ...(viewer.relation === "author" && {
+              contained_source_ids: containedIn(row.prompt_id).map(
+                ({ contained_source }) => contained_source,
+              ),
+            }),
             container_prompt_id: row.container_id ?? undefined,
             orgs_shared_with: schools.filter((one) => !one.is_district).map(({ scope_id }) => scope_id),
             districts_shared_with: schools.filter((one) => one.is_district).map(({ scope_id }) => scope_id),

@@ -25,6 +25,7 @@ export interface Tables {
     is_for_everyone: number;
     source_id: string | null;
     source_lesson_id: string | null;
+    source_version: number | null;
     is_saved: number;
     received_from_id: string | null;
     lesson_type: string | null;

@@ -2,13 +2,14 @@ import { html, raw } from "hono/html";
 import { compiler } from "markdown-to-jsx/html";
 import { activityRow, viewerOfActivity } from "../../access/activities";
 import { isStaff } from "../../people/rights";
-import { containedActivities } from "../copies";
+import { containedActivities, isChangedCopy } from "../copies";
 import type { PageRequest } from "./parts";
 import { facts, ICONS, type Markup } from "./parts";
 
 /**
- * A lesson with its activities. The console writes the ids of new copies into the page, by the id and the classes below,
- * in the order of the lesson.
+ * A lesson with its activities. What the reader has changed in their copy stands there in place of the original; the rest of
+ * the copy follows the lesson whenever it is used. The console writes the ids of new copies into the page, by the id and the
+ * classes below.
  */
 export function lessonPage(request: PageRequest, id: string): { title: string; body: Markup } {
   const { service, db, session, cards, viewer } = request;
@@ -17,10 +18,14 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
     const title = "This lesson is no longer in the library.";
     return { title, body: html`<p class="empty">${title}</p>` };
   }
-  const contained = containedActivities(service, id);
   const [shown] = cards.present([lesson]);
-  const copies = cards.copiesOf([id, ...contained.map(({ prompt_id }) => prompt_id)]);
-  const copyId = copies.get(id) ?? "";
+  const copyId = cards.copiesOf([id]).get(id) ?? "";
+  const changed = containedActivities(service, copyId).filter(isChangedCopy);
+  const contained = containedActivities(service, id).map((original) => ({
+    original,
+    own: copyId === id ? original : changed.find(({ source_id }) => source_id === original.prompt_id),
+  }));
+  const activities = cards.present(contained.map(({ original, own }) => own ?? original));
   return {
     title: lesson.name,
     body: html`<section
@@ -53,12 +58,12 @@ export function lessonPage(request: PageRequest, id: string): { title: string; b
         <button class="icon" data-action="lessonMenu" aria-label="More Options">${ICONS.more}</button>
       </section>
       <ol class="lesson">
-        ${cards.present(contained).map(
-          (activity) =>
+        ${activities.map(
+          (activity, place) =>
             html`<li
               class="st-prompt-library-lesson-contained-data"
-              data-prompt-id="${activity.prompt_id}"
-              data-user-prompt-id="${copies.get(activity.prompt_id) ?? ""}"
+              data-prompt-id="${contained[place]!.original.prompt_id}"
+              data-user-prompt-id="${contained[place]!.own?.prompt_id ?? ""}"
               data-template-item-id="${activity.template_item_id ?? ""}"
             >
               <button class="picture" data-action="preview" aria-label="Preview ${activity.name}">

@@ -150,7 +150,7 @@ const ACTIONS = {
     if (reply) reload();
   },
   assignLesson: ({ promptId, userPromptId }) =>
-    send("sharePrompt", { promptId, userPromptId, shareType: "freeTeacherLesson" }),
+    send("sharePrompt", { promptId, userPromptId, containerId: promptId, shareType: "freeTeacherLesson" }),
   assignContained: ({ promptId, userPromptId }) =>
     send("shareContainedPrompt", { promptId, userPromptId, containerId: lesson().dataset.promptId }),
   preview: ({ promptId, userPromptId }) =>

@@ -3,13 +3,13 @@ import { features } from "../../console/features";
 import { accountStore } from "../../core/account/account_store";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Activity } from "../../core/records/activity";
-import { ask, withSpinner } from "../../design/dialogs/ask";
+import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import { tellAssigned } from "../assigning/tell_assigned";
 import { openActivityShareMenu, openAssignActivity, openAssignToClasses } from "../dialogs";
 import { getSharedActivity } from "../library_requests";
 import { bookmarkActivity, getActivityById } from "../../console/data/activities";
 import { writeLessonCopies } from "./lesson_copies";
-import type { PageParameters } from "./frame";
+import { libraryFrame, type PageParameters } from "./frame";
 import { libraryNews } from "./news";
 
 /** The teacher's own copy where there is one, else what the library holds. */
@@ -47,9 +47,20 @@ export async function assign(activity: Activity): Promise<void> {
   if (assigned) tellAssigned(assigned);
 }
 
+/**
+ * What the page shows is what others get. A lesson stands there as it is now, with what the teacher has changed of it: their
+ * copy follows it when it is saved again.
+ */
+async function loadShown(parameters: PageParameters): Promise<Activity | undefined> {
+  const { promptId, userPromptId, containerId } = parameters;
+  const isSavedLesson = promptId && promptId === containerId && userPromptId && userPromptId !== promptId;
+  if (!isSavedLesson) return loadFromLibrary(parameters);
+  return (await orTell(bookmarkActivity(promptId)))?.duplicatedActivity;
+}
+
 /** Assigns to classes, or shares with other teachers. */
 export async function share(parameters: PageParameters): Promise<void> {
-  const activity = await withSpinner(undefined, loadFromLibrary(parameters));
+  const activity = await withSpinner(undefined, loadShown(parameters));
   if (!activity) return;
   if (parameters.shareToOtherTeachers) {
     const shareType = parameters.shareType as "freeTeacherLesson" | undefined;
@@ -68,6 +79,10 @@ export async function saveLesson({ containerId, promptId }: PageParameters): Pro
   if (!containerId || !promptId) return undefined;
   const saved = await orTell(withSpinner("Saving...", bookmarkActivity(containerId)));
   if (!saved) return undefined;
-  const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedActivity;
-  return writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
+  const copyId = writeLessonCopies(saved.duplicatedActivity, promptId);
+  if (!copyId) {
+    libraryFrame.reload();
+    void tell({ title: "This activity is no longer part of the lesson." });
+  }
+  return copyId;
 }

@@ -46,5 +46,5 @@ test("the time of an activity in a lesson counts for the teacher's copy of it", 
   await expect.poll(() => report).toHaveBeenCalledWith(PATH, isOwns, { onlyNow: true });
   end();
   expect(save).toHaveBeenCalledWith("lesson");
-  expect(takeCopies).toHaveBeenCalledWith("own.lesson", ["own.0", "own.1"], "prompt.1");
+  expect(takeCopies).toHaveBeenCalledWith(duplicatedActivity, "prompt.1");
 });

@@ -39,7 +39,6 @@ async function findOwnCopy({ activity, containerUserPromptId }: Presented): Prom
   const sourceId = isAlone ? prompt_id : container_prompt_id;
   const saved = sourceId && (await orTell(bookmarkActivity(sourceId)));
   if (!saved) return undefined;
-  const { prompt_id: copyId, contained_prompt_ids = [] } = saved.duplicatedActivity;
-  if (isAlone) return writeLessonCopies(copyId, [copyId], prompt_id) ?? copyId;
-  return writeLessonCopies(copyId, contained_prompt_ids, prompt_id);
+  const { duplicatedActivity: copy } = saved;
+  return isAlone ? copy.prompt_id : writeLessonCopies(copy, prompt_id);
 }

@@ -121,6 +121,8 @@ export interface Activity extends Partial<Record<WordField, string>>, EditorialT
   lesson_type?: LessonType;
   /** Of a lesson, in order. */
   contained_prompt_ids?: string[];
+  /** What each of them was copied from. Only its owner learns it. */
+  contained_source_ids?: (string | null)[];
   container_prompt_id?: string;
   /** Of a class's copy. */
   source_lesson_prompt_id?: string;

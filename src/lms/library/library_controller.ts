@@ -181,8 +181,7 @@ export class LmsLibraryController extends ScreenController {
   async #saveLesson(lessonId: string, promptId: string): Promise<string | undefined> {
     const saved = await orTell(bookmarkActivity(lessonId, null, this.classId));
     if (!saved) return undefined;
-    const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedActivity;
-    const copyId = writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
+    const copyId = writeLessonCopies(saved.duplicatedActivity, promptId);
     if (!copyId) {
       void tellFailure({
         error_title: t("ltiIntegration:activityLibrary.sharePromptFailed.title"),
