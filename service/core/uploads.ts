@@ -2,6 +2,7 @@ import { Readable } from "node:stream";
 import type { ReadableStream } from "node:stream/web";
 import type { Context } from "hono";
 import type { AssetUploadGrant } from "../../src/core/records/uploads";
+import { DAY } from "../days";
 import { knownExtension } from "../files/file_types";
 import { fileUrl, grantFile, isFileName, storeFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
@@ -11,10 +12,10 @@ import { seesClass } from "../people/rights";
 import type { Service } from "../service";
 
 /** Seconds: a draft that waits on a device for months must still be able to send its files. */
-const GRANT_LIVES = 365 * 24 * 3600;
+const GRANT_LIVES = 365 * DAY;
 
-/** Bytes that somebody may send within so many seconds without using them. Films are taken again and again. */
-const MOST_UNUSED = { bytes: 5_000_000_000, within: 30 * 24 * 3600 };
+/** Bytes that somebody may send within a month without using them. Films are taken again and again. */
+const MOST_UNUSED = 5_000_000_000;
 
 export function requestUpload({ service, db, parameters, session }: ApiRequest<Session>): AssetUploadGrant {
   const classId = parameters.optionalText("class_id");
@@ -34,7 +35,7 @@ export function requestUpload({ service, db, parameters, session }: ApiRequest<S
   return { ...grant(), retry_dict: grant() };
 }
 
-/** A device of a class has no person. */
+/** A device of a class has no person. All its children use it, so what they have given up counts for a day alone. */
 function refuseHoard(
   { db, now }: Service,
   { person_id, class_id }: { person_id: string | null; class_id: string | null },
@@ -42,9 +43,9 @@ function refuseHoard(
   const owner = person_id ? "person_id = @person_id" : "class_id = @class_id AND person_id IS NULL";
   const bytes = db.count(
     `SELECT coalesce(sum(size), 0) FROM stored_file WHERE ${owner} AND NOT is_held AND grant_date > @since`,
-    { person_id, class_id, since: now() - MOST_UNUSED.within },
+    { person_id, class_id, since: now() - (person_id ? 30 : 1) * DAY },
   );
-  if (bytes < MOST_UNUSED.bytes) return;
+  if (bytes < MOST_UNUSED) return;
   throw new ServiceError(
     413,
     "There are too many files without a post.",

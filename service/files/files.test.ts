@@ -2,14 +2,15 @@ import { randomBytes } from "node:crypto";
 import { mkdir, mkdtemp, readdir, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { Readable } from "node:stream";
 import sharp from "sharp";
 import { expect, test } from "vitest";
 import type { AssetUploadGrant } from "../../src/core/records/uploads";
 import { DEMO } from "../people/demo";
 import { startServer } from "../server";
 import { startTestService } from "../test_service";
-import { holdFile, mayUseFile } from "./stored_files";
-import { removeUnusedFiles } from "./unused_files";
+import { fileNameIn, holdFile, mayUseFile } from "./stored_files";
+import { offerFile, removeUnusedFiles } from "./unused_files";
 
 const kivora = await startTestService();
 const { service } = kivora;
@@ -97,10 +98,11 @@ test("what somebody sees can't be replaced by an upload that was begun before", 
   expect(await (await fetch(signed_asset_url)).bytes()).toEqual(new Uint8Array([1]));
 });
 
+const session = (personId: string) =>
+  ({ kind: "person", personId, sessionId: "", isLti: false, method: "" }) as const;
+
 test("a file is for its owner and the class it was made in", async () => {
   const { asset_s3_id } = await upload("png", new Uint8Array([1]));
-  const session = (personId: string) =>
-    ({ kind: "person", personId, sessionId: "", isLti: false, method: "" }) as const;
   expect(mayUseFile(service.db, session(DEMO.teacher), asset_s3_id)).toBe(true);
   expect(mayUseFile(service.db, session(DEMO.family), asset_s3_id)).toBe(false);
   const { asset_s3_id: notSent } = await grant("png");
@@ -121,13 +123,24 @@ test("what nothing shows within a year is cleared away, and nobody stores withou
   }
   service.now = now;
 
+  const grow = (name: string) => service.db.change("stored_file", { name, size: 6e9 });
+  const journal = await offerFile({ service, session: session(DEMO.teacher) }, "zip", Readable.from(["x"]));
+  grow(fileNameIn(journal)!);
   const granted = await grant("mp4");
-  service.db.run("UPDATE stored_file SET size = 6e9 WHERE name = @name", { name: granted.asset_s3_id });
+  grow(granted.asset_s3_id);
   expect((await fetch(granted.upload_request.url, { method: "PUT", body: "x" })).status).toBe(413);
   expect((await teacher.post("/api/item/request_asset_upload", { file_extension: "png" })).outcome).toBe(413);
   expect((await grant("png", kivora.as(DEMO.coteacher))).asset_s3_id).toBeTruthy();
   holdFile(service.db, granted.asset_s3_id);
   expect((await grant("png")).asset_s3_id).toBeTruthy();
+
+  // What one child has given up on the class's device keeps the next ones out for a day at most.
+  const device = kivora.asClass(DEMO.room3);
+  grow((await grant("mp4", device)).asset_s3_id);
+  expect(await grant("png", device)).toBeUndefined();
+  service.now = () => now() + 25 * 3600;
+  expect((await grant("png", device)).asset_s3_id).toBeTruthy();
+  service.now = now;
 });
 
 test("an upload that breaks off leaves no file behind, and can be sent again", async () => {

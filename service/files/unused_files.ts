@@ -61,17 +61,16 @@ const inTurn = lanes(2);
 
 /**
  * A file made on demand, while it is read, to be fetched within a day. Answers its address. Those who ask for `what` is not
- * begun yet get the same one.
+ * begun yet get the same one. It belongs to nobody: whoever takes home whole journals can still add photos.
  */
 export function offerFile(
-  origin: FileOrigin,
+  { service, session }: FileOrigin,
   extension: string,
   bytes: Readable,
   what?: string,
 ): Promise<string> {
-  const { service, session } = origin;
   const make = async () => {
-    const name = grantFile(origin, extension);
+    const name = grantFile({ service }, extension);
     keepForADay(service, name);
     await storeFile(service, name, bytes, { largest: Number.POSITIVE_INFINITY });
     return fileUrl(service, name);
