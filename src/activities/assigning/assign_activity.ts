@@ -66,6 +66,7 @@ export class AssignActivity extends PagedModel<AssignPage, Assigned> {
     if (classId === choice.classId) return;
     choice.forgetPeopleAndTags();
     const next = this.choiceOf(classId);
+    next.takeDates(choice);
     this.listed = this.listed.map((other) => (other === choice ? next : other));
   }
 

@@ -44,6 +44,11 @@ export class ClassAssignment {
     });
   }
 
+  /** It stands in the place of another class, for which they were chosen: children would get the activity at once. */
+  takeDates({ start, due, archivesWhenDue }: ClassAssignment): void {
+    if (!this.start && !this.due) runInAction(() => Object.assign(this, { start, due, archivesWhenDue }));
+  }
+
   /** Students get a day at least: a due date that the new start leaves no room for goes. */
   startAt(start: Dayjs | undefined): void {
     this.start = start;
