@@ -6,6 +6,7 @@ import { demoItemId } from "../journal/demo";
 import { packPost, post, sendPost, upload } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
+import { startClock } from "./clock";
 import { demoActivityId, demoClassActivityId } from "./demo";
 
 const kivora = await startTestService();
@@ -127,6 +128,12 @@ test("activities appear and end when their time has come", async () => {
     await expect.poll(() => stateFor(felix)).toBe("published");
     service.now = () => real() + 3 * 3600 + 1;
     await expect.poll(() => stateFor(felix)).toBe("archived");
+
+    // Where Kivora was off from its start to its end, nobody has seen it.
+    service.db.change("activity", { prompt_id: id, state: "scheduled" });
+    await expect.poll(() => stateFor(felix)).toBe("published");
+    startClock(service)();
+    expect(await stateFor(felix)).toBe("published");
   } finally {
     service.now = real;
   }

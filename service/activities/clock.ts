@@ -11,9 +11,12 @@ export function startClock(service: Service): () => void {
 }
 
 function settleDates({ db, now }: Service): void {
-  db.run("UPDATE activity SET state = 'published' WHERE state = 'scheduled' AND publish_date <= @now", {
-    now: now(),
-  });
+  // Where Kivora was off for all of its days, nobody has seen it yet: its teacher says when it ends.
+  db.run(
+    `UPDATE activity SET state = 'published', archives_when_due = iif(due_date <= @now, 0, archives_when_due)
+     WHERE state = 'scheduled' AND publish_date <= @now`,
+    { now: now() },
+  );
   db.run(
     `UPDATE activity SET state = 'archived', is_pinned = 0, pin_date = NULL
      WHERE state = 'published' AND archives_when_due = 1 AND due_date <= @now`,
