@@ -282,7 +282,7 @@ test("with the class's link families choose their child, and a teacher lets them
   const mails = outbox.mails.filter(({ subject }) => subject.startsWith("Ada Byron wants to see Dylan"));
   expect(mails.map(({ to }) => to).sort()).toEqual(["coteacher@kivora.test", "teacher@kivora.test"]);
   const [, classId, , parent_id, student_id, approval_param, token] =
-    /#\/class\/(.+)\/(approve_parent)\/(.+)\/(.+)\/(\d)\?token=(.+)$/.exec(mails[0]!.link!)!;
+    /#\/class\/(.+)\/(approve_parent)\/(.+)\/(.+)\/(\d)\?token=([^&]+)/.exec(mails[0]!.link!)!;
   const request = { class_id: classId, parent_id, student_id, approval_param };
   const approve = (params: object, caller = teacher) =>
     caller.post("/api/class/approve_parent", { ...request, ...params });

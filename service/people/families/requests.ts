@@ -16,6 +16,9 @@ interface FamilyRequest {
 export const APPROVED = 1;
 export const DECLINED = 0;
 
+/** Where somebody else is signed in, the page then says so. */
+const addressedTo = (email: string) => `nc_email=${encodeURIComponent(email)}`;
+
 export function askTeachers(service: Service, request: FamilyRequest): void {
   const { db, outbox, pageOrigin } = service;
   const { classId, parentId, studentId } = request;
@@ -24,14 +27,15 @@ export function askTeachers(service: Service, request: FamilyRequest): void {
   const page = `${pageOrigin}/#/class/${classId}/approve_parent/${parentId}/${studentId}`;
   const token = requestToken(service, request);
   for (const email of teacherEmails(db, classId)) {
+    const proof = `token=${token}&${addressedTo(email)}`;
     outbox.send({
       to: email,
       subject: `${parent.display_name} wants to see ${child}'s journal`,
       text:
         `${parent.display_name} (${parent.email}) signed up as family in ${classRow(db, classId)!.class_name}. ` +
         "To let them in, follow this link:",
-      link: `${page}/${APPROVED}?token=${token}`,
-      below: `You don't know them? Decline: ${page}/${DECLINED}?token=${token}`,
+      link: `${page}/${APPROVED}?${proof}`,
+      below: `You don't know them? Decline: ${page}/${DECLINED}?${proof}`,
     });
   }
 }
@@ -84,6 +88,6 @@ export function tellLetIn(
     text: isOpen
       ? "A teacher has let you in. Have a look at what is new."
       : "You see it as soon as the class is open to families.",
-    link: `${pageOrigin}/#/family/journals/${child.person_id}`,
+    link: `${pageOrigin}/#/family/journals/${child.person_id}?${addressedTo(email)}`,
   });
 }

@@ -91,6 +91,23 @@ test("who may not come in goes home, or chooses among the accounts of the device
   setFeatureFlag(kivora.service, "enable-account-switching", true);
 });
 
+test("a mail's link tells who else is signed in why they are led home, and is an address like others once it is open", async () => {
+  const openFor = async (nc_email?: string) => {
+    router.location.setPath("/family/feed").setSearch({ nc_email });
+    await Promise.resolve();
+    await guard.checkAuth(true, ["parent"]).catch(() => {});
+    await Promise.resolve();
+    return [address(), alerts.splice(0).length];
+  };
+  const home = `/activities/class/${DEMO.readingClub}/display/pending`;
+  await signIn(DEMO.student);
+  expect(await openFor("family@kivora.test")).toEqual([home, 1]);
+  expect(await openFor()).toEqual([home, 0]);
+  await signOut();
+  await signIn(DEMO.family);
+  expect(await openFor("family@kivora.test")).toEqual(["/family/feed", 0]);
+});
+
 test("people go home from a class that isn't theirs any more, but not from one that they have just joined", async () => {
   const { db } = kivora.service;
   const join = (class_id: string) =>

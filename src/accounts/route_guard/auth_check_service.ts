@@ -119,7 +119,9 @@ export class RouteGuardService {
       const { currentRole } = accountStore;
       if (decision.role && decision.role !== currentRole) await setCurrentRole(decision.role);
       // Another role comes with another dashboard.
-      if (accountStore.currentRole === currentRole) return;
+      if (accountStore.currentRole !== currentRole) continue;
+      if (allowedRoles) forgetMailAddress();
+      return;
     }
     if (isHere()) await refuse(isHere);
     throw accessDenied();
@@ -156,6 +158,10 @@ export class RouteGuardService {
       // The search part stays: the library's filters are in it.
       location.setPath(withReturnPath("/login"));
     } else if (isDashboardLoaded()) {
+      const { nc_email } = location.search;
+      // A mail's link may be opened where another of the family is signed in, who would only find themselves at home.
+      if (nc_email && nc_email !== accountStore.getEmail()) await tell({ message: warning });
+      if (!isHere()) return;
       navService.goToAccountHome();
     } else {
       // The home would be refused, too, and lead to itself.
@@ -186,6 +192,17 @@ async function tellIfArchived(classId: string): Promise<void> {
   const isThere = router.current?.params.classId === classId;
   const isArchived = accountStore.canAccessArchivedClass(classId) && !accountStore.isAnyAdmin();
   if (isThere && isArchived && accountStore.isInstructor()) void tell(ARCHIVED);
+}
+
+/**
+ * Whom the mail was for whose link led here matters only to who can't come in. Without that it is an address like any other,
+ * to which a bookmark, a reload or the way back may lead the next one at the device.
+ */
+function forgetMailAddress(): void {
+  const { location } = router;
+  if (!location.search.nc_email) return;
+  location.setSearchParam("nc_email", null).replace();
+  throw accessDenied();
 }
 
 /** The sign-in page is to know whom the mail was for whose link led here. */
