@@ -197,13 +197,13 @@ function findRenamed(
   }
 }
 
-/** Whoever has never come in could only do so with the address that they have at Google now. */
+/** Whoever has no account yet, or has never come to it, does so with the address that they have at Google now. */
 function takeAddress(
   { service, db, session }: ApiRequest<PersonSession>,
-  { person_id, email: former }: PersonRow,
+  { person_id, email: former, account_type }: PersonRow,
   email: string,
 ): boolean {
-  const isFree = former === null || isAwaited(db, person_id);
+  const isFree = former === null ? account_type === null : isAwaited(db, person_id);
   if (!isFree || !isOnlyStudent(db, person_id) || !managesStudent(db, session.personId, person_id)) {
     return false;
   }

@@ -332,7 +332,8 @@ test("children whose address has changed at Google stay who they are in a class 
   const former = roster();
   const idOf = (address: string) => former.find(({ email }) => email === address)!.person_id;
   const [ana, cleo] = [idOf("ana@old.test"), idOf("cleo@old.test")];
-  // She signs in with Google, and Cleo with a password.
+  const added = await teacher.post("/api/class/add_student_v2", { class_id, student_name: "Dan Roy" });
+  // She signs in with Google, Cleo with a password, and Dan not yet.
   db.put("outside_id", { provider: "google", outside_id: "1", owner_id: ana });
   db.change("person", { person_id: cleo, password_hash: "hers" });
   course.students.objects = [
@@ -341,6 +342,7 @@ test("children whose address has changed at Google stay who they are in a class 
     student("3", "emma.2@old.test", "Emma"),
     student("4", "cleo@new.test", "Cleo Ito"),
     student("5", "emma.3@new.test", "Emma"),
+    student("6", "dan@new.test", "Dan Roy"),
   ];
   for (let sync = 1; sync <= 2; sync++) {
     const reply = await teacher.post("/api/class/sync_google_course", {
@@ -351,6 +353,7 @@ test("children whose address has changed at Google stay who they are in a class 
     expect(roster()).toEqual([
       { person_id: ana, email: "ana@old.test" },
       { person_id: cleo, email: "cleo@old.test" },
+      { person_id: added.response.person_id, email: "dan@new.test" },
       { person_id: idOf("emma.2@old.test"), email: "emma.2@old.test" },
       { person_id: expect.any(String), email: "emma.3@new.test" },
       { person_id: idOf("emma@old.test"), email: "emma@new.test" },
