@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto";
 import { PDFDocument } from "pdf-lib";
 import type { Page } from "playwright-core";
+import { demoClassActivityId } from "../service/activities/demo";
 import { DEMO } from "../service/people/demo";
 import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { expect, test } from "./begun_work";
@@ -263,10 +264,14 @@ test("a post that its teacher deletes while a child changes it becomes one of th
     "SELECT item_id FROM item WHERE author_id = @student ORDER BY create_date DESC LIMIT 1",
     DEMO,
   );
-  db.run("UPDATE item SET approval_status = @DRAFT WHERE item_id = @kept", { ...APPROVAL_STATUS, kept });
-  const path = `/item/${kept}/edit/class/${DEMO.readingClub}/user/${DEMO.student}`;
-  await student.goto(`/#${path}`);
-  const teacher = await openAs(kivora, "teacher", path);
+  const answered = demoClassActivityId("bean");
+  db.run(
+    "UPDATE item SET approval_status = @DRAFT, in_response_to_prompt_id = @answered WHERE item_id = @kept",
+    { ...APPROVAL_STATUS, answered, kept },
+  );
+  const path = `/item/${kept}/edit/class/${DEMO.readingClub}/user/`;
+  await student.goto(`/#${path}${DEMO.student}`);
+  const teacher = await openAs(kivora, "teacher", `${path}${DEMO.teacher}`);
   await Promise.all([waitForCanvas(student), waitForCanvas(teacher)]);
   db.run("DELETE FROM item WHERE item_id = @kept", { kept });
   for (const page of [student, teacher]) {
@@ -274,9 +279,9 @@ test("a post that its teacher deletes while a child changes it becomes one of th
     await page.getByText("This Post Can't Be Changed Any More").waitFor();
     await page.getByRole("button", { name: "OK", exact: true }).click();
   }
-  // The editor opens once more for whoever comes back from the next step.
+  // Nobody knows any more whose answer it was. The editor opens once more for whoever comes back from that question.
   await pressDone(teacher);
-  await teacher.getByRole("heading", { name: "Select Students" }).waitFor();
+  await teacher.getByLabel("Mateo").waitFor();
   await teacher.goBack();
   for (const page of [student, teacher]) {
     await page.getByTestId(":exit-button").click();

@@ -178,15 +178,19 @@ export class PostInMaking {
 
   get situation(): PostSituation {
     const { activity, isAttachment, attachmentTargetType, isTryItMode } = this.attributes;
+    const isInstructor = accountStore.isInstructor();
+    const isForOneStudent = isForStudent({ ...this.attributes, poster: this.poster });
+    // A teacher has corrected an answer. Whose it was has gone with it.
+    const isNobodys = isInstructor && this.isStoredPostDeleted && !isForOneStudent;
     return {
       itemUploadType: this.itemUploadType,
       itemType: this.itemType,
       hasClass: this.hasClass,
       isStudent: accountStore.currentRole === "student",
-      isInstructor: accountStore.isInstructor(),
+      isInstructor,
       isSharedDevice: accountStore.isClassCodeSharedStudent(),
-      isForStudent: isForStudent({ ...this.attributes, poster: this.poster }),
-      hasActivity: activity !== undefined,
+      isForStudent: isForOneStudent,
+      hasActivity: activity !== undefined && !isNobodys,
       isTryIt: isTryItMode,
       isAttachment: Boolean(isAttachment || attachmentTargetType),
       folderSelectionMode: this.classInfo.folder_selection_mode,
