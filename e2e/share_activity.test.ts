@@ -75,6 +75,8 @@ test("a collection gets an order with headings, and what helps teachers with it"
     await page.getByText("Edit Collection", { exact: true }).click();
   };
   await editCollection();
+  const editor = page.getByRole("dialog", { name: "Edit Collection" });
+  await editor.getByLabel("Collection Name").fill("Early Spring");
 
   await page.getByText("Change Activity Order").click();
   const order = page.getByRole("dialog", { name: /^Change Order/ });
@@ -95,7 +97,11 @@ test("a collection gets an order with headings, and what helps teachers with it"
   await page.getByRole("button", { name: "Add", exact: true }).click();
   await order.getByText("First weeks").waitFor();
   await order.getByRole("button", { name: "Save", exact: true }).click();
-  await library.getByRole("heading", { name: "First weeks" }).waitFor();
+  await library.getByRole("heading", { name: "First weeks" }).waitFor({ state: "attached" });
+  // What was typed before is still there, and not saved.
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Leave", exact: true }).click();
+  await editor.waitFor({ state: "detached" });
 
   await editCollection();
   await page.getByText("View / Update").click();
@@ -136,10 +142,7 @@ test("a collection gets an order with headings, and what helps teachers with it"
   await page.getByRole("button", { name: "Submit" }).click();
   await isSaved();
   await resources.getByRole("button", { name: "Save", exact: true }).click();
-  await page
-    .getByRole("dialog", { name: "Edit Collection" })
-    .getByRole("button", { name: "Save", exact: true })
-    .click();
+  await editor.getByRole("button", { name: "Save", exact: true }).click();
 
   await library.getByRole("link", { name: "Watch", exact: true }).waitFor();
   await library.getByRole("heading", { name: "Seeds" }).waitFor();

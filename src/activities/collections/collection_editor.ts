@@ -8,6 +8,7 @@ import type { ActivityCollection } from "../../core/records/activity";
 import { Loaded } from "../../core/store/loaded";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openCollectionOrder, openCollectionResources } from "../dialogs";
+import { libraryFrame } from "../library/frame";
 import { editCollection, type CollectionReply } from "../library_requests";
 import { isChanged, type PublicWords } from "./public_words";
 
@@ -28,7 +29,6 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   /** Data URLs, until they are saved. */
   readonly newPictures = observable.map<PictureName, string>();
   pictureName: PictureName = "webCard";
-  #hasSaved = false;
   readonly isEditorial =
     flagStore.isOn("enable_prompt_collections_editorial_options") && !isMobileWebviewApp();
   readonly collection = new Loaded(
@@ -89,16 +89,10 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
     this.#take(await openCollectionResources({ collection: this.collection.value! }).result);
   };
 
-  /** What is typed here stays. */
+  /** What is typed here stays. The library shows at once what is saved already. */
   #take(saved?: ActivityCollection): void {
     if (!saved) return;
     this.collection.value = { ...this.collection.value!, ...saved };
-    this.#hasSaved = true;
-  }
-
-  /** The library shows what was saved on the way. */
-  override leave(): void {
-    if (this.#hasSaved) this.dialog.close(this.collection.value!);
-    else super.leave();
+    libraryFrame.reload();
   }
 }
