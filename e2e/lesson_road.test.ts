@@ -197,7 +197,7 @@ test("a scheduled activity that is given out at once shows where it stands now, 
   const before = await dueDay();
   await card.getByText("Edit", { exact: true }).click();
   await page.getByText("clear", { exact: true }).click();
-  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByRole("button", { name: "Assign Now", exact: true }).click();
   await page.waitForURL(new RegExp(`/activities/class/${DEMO.room12}$`));
   expect(await dueDay()).toBe(before);
 });

@@ -80,7 +80,7 @@ export default observer(function ActivityEditor({ title, ...inputs }: ActivityEd
             disabled={!form.canSave}
             onClick={() => void form.save()}
           >
-            {t("activityLibrary:editActivity.save")}
+            {t(form.isGivenOutNow ? "assignActivity:assignNow" : "activityLibrary:editActivity.save")}
           </Button>
         </footer>
       </div>

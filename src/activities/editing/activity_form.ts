@@ -205,6 +205,11 @@ export class ActivityForm {
     return Boolean(this.activity.name?.trim()) && !isRecording && !this.saving.isBusy;
   }
 
+  /** It waits for a day that has been taken away: its students get it with the next saving. */
+  get isGivenOutNow(): boolean {
+    return this.activity.state === "scheduled" && !this.choice.start;
+  }
+
   /* Words */
 
   /** What was stored longer stays whole, and may be shortened step by step. */
