@@ -131,6 +131,21 @@ test("the start stays as a colleague has set it, and a date gives out what was s
   });
 });
 
+test("only whoever is sure takes a running activity away from the class until a later start", async () => {
+  const startTomorrow = async (state: string, answer: string) => {
+    const form = formOf({ ...stored, state: state as Activity["state"] }, { isInClass: true });
+    form.choice.startAt(dayjs().add(1, "day"));
+    saveActivity.mockClear();
+    answers.splice(0, Infinity, answer);
+    await form.save();
+    return saveActivity.mock.calls.length;
+  };
+  expect(await startTomorrow("published", "cancel")).toBe(0);
+  expect(await startTomorrow("published", "ok")).toBe(1);
+  expect(await startTomorrow("scheduled", "cancel")).toBe(1);
+  answers.length = 0;
+});
+
 test("whoever waits for a slow line is led on, whoever has gone on stays there, and later words belong to the same activity", async () => {
   const sendFrom = async (
     meanwhile: (form: InstanceType<typeof ActivityForm>, leave: () => void) => void,

@@ -1,3 +1,4 @@
+import type { Dayjs } from "dayjs";
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { askWhoseStays } from "../../console/alerts/ask_whose_stays";
 import { orTell, tellError } from "../../console/alerts/or_tell";
@@ -9,6 +10,7 @@ import { getActivityById } from "../../console/data/activities";
 import { BackendError, HttpError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { Activity } from "../../core/records/activity";
+import { meaningOf } from "../../core/records/activity_states";
 import { CHOSEN_LISTS, longestWords, WORD_FIELDS, type WordField } from "../../core/records/activity_fields";
 import type { ItemRecord } from "../../core/records/item";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
@@ -22,6 +24,7 @@ import {
 import type { AudioVars } from "../../media";
 import { dayjs } from "../../strings";
 import { ClassAssignment, skillsOf } from "../assigning/class_assignment";
+import { inWords } from "../card/card_texts";
 import { libraryFrame } from "../library/frame";
 import { unbookmarkActivity } from "../library_requests";
 import { EDITABLE, saveActivity, type EditedActivity } from "../requests";
@@ -340,10 +343,18 @@ export class ActivityForm {
   readonly save = async (): Promise<void> => {
     if (!this.canSave) return;
     await this.saving.run(async () => {
-      let isReady = true;
+      let isReady = !this.#hidesFromClass || (await askToHide(this.choice.start!));
       while (isReady && !this.isOver) isReady = await this.#send();
     });
   };
+
+  /** A new start takes an activity that has begun away from the class, also from those who are at it. */
+  get #hidesFromClass(): boolean {
+    const { start } = this.choice;
+    // To a device whose clock is slow, the start that it has had may lie ahead.
+    const isNew = start?.unix() !== this.#chosen.start;
+    return Boolean(meaningOf(this.activity.state).isOpen && isNew && start?.isAfter(dayjs()));
+  }
 
   /** True when it is over, or can be sent once more. */
   async #send(): Promise<boolean> {
@@ -511,6 +522,13 @@ export class ActivityForm {
     };
   }
 }
+
+const askToHide = (start: Dayjs) =>
+  ask({
+    title: `Students won't see it until ${inWords(start.unix())}`,
+    message: "What they have begun waits for them until then.",
+    ok: "Save",
+  });
 
 const isSame = (one: unknown, other: unknown) =>
   JSON.stringify(one ?? null) === JSON.stringify(other ?? null);

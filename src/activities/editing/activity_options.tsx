@@ -4,6 +4,7 @@ import { useState } from "react";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { meaningOf } from "../../core/records/activity_states";
 import { ButtonBase } from "../../design/core/button_base";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderChoice } from "../../journal";
@@ -67,7 +68,10 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
             </div>
           )}
           {activity.due_date && (
-            <Option label="Due On">{inWords(activity.due_date)} (moves along if the start is put off)</Option>
+            <Option label="Due On">
+              {inWords(activity.due_date)}
+              {meaningOf(activity.state).list === "scheduled" && " (moves along if the start is put off)"}
+            </Option>
           )}
           <Option label="Folders" onEdit={edit("folders")}>
             {names.length === folders.length
