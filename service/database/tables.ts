@@ -417,6 +417,7 @@ export interface Tables {
     item_id: string;
     skill_id: string;
     score: number;
+    share: number | null;
     score_date: number;
   };
   item_tag: {

@@ -204,6 +204,8 @@ CREATE TABLE IF NOT EXISTS item_skill (
   skill_id TEXT NOT NULL REFERENCES skill ON DELETE CASCADE,
   -- 0: tagged, but not rated.
   score INTEGER NOT NULL DEFAULT 0,
+  -- Which part of all stars a teacher gave, once the class has had another number of them since.
+  share REAL,
   score_date REAL NOT NULL,
   PRIMARY KEY (item_id, skill_id)
 );

@@ -123,6 +123,7 @@ export function rateItem(
   db.put("item_skill", {
     ...place,
     score: Math.min(given && Math.max(stars, 1), most),
+    share: null,
     score_date: now(),
   });
 }

@@ -22,10 +22,14 @@ export function changeSettings(
   }
 }
 
-/** Whoever had a star keeps one, and whoever had all has all. */
+/**
+ * Whoever had a star keeps one, and whoever had all has all. Fewer stars make ratings equal that weren't, so each is converted
+ * from what the teacher gave, and a class that goes back to its former number has its former ratings.
+ */
 function convertRatings({ db }: Service, classId: string, oldScale: number, newScale: number): void {
   db.run(
-    `UPDATE item_skill SET score = max(1, round(score * @newScale / (1.0 * @oldScale)))
+    `UPDATE item_skill SET share = coalesce(share, score / (1.0 * @oldScale)),
+       score = max(1, round(coalesce(share, score / (1.0 * @oldScale)) * @newScale))
      WHERE score > 0 AND item_id IN (SELECT item_id FROM item WHERE class_id = @classId)`,
     { classId, oldScale, newScale },
   );

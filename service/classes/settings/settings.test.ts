@@ -125,13 +125,21 @@ test("a new number of stars keeps every rating a rating", async () => {
     "SELECT item_id, skill_id FROM item_skill JOIN item USING (item_id) WHERE class_id = @class_id",
     CLASS,
   )!;
-  const scoreAfter = async (score: number, skills_rating_scale: number) => {
-    db.put("item_skill", { ...rated, score, score_date: 1 });
-    const { outcome } = await kivora
-      .as(DEMO.teacher)
-      .post("/api/class/edit", { ...CLASS, skills_rating_scale });
+  const teacher = kivora.as(DEMO.teacher);
+  const rate = async (score: number) => {
+    const update_dict = JSON.stringify({ updates: [{ skill_id: rated.skill_id, score }] });
+    const { item_id } = rated;
+    const { outcome } = await teacher.post("/api/skills/update_item_assessments", { item_id, update_dict });
+    expect(outcome).toBe("OK");
+  };
+  const scoreWith = async (skills_rating_scale: number) => {
+    const { outcome } = await teacher.post("/api/class/edit", { ...CLASS, skills_rating_scale });
     expect(outcome).toBe("OK");
     return db.count("SELECT score FROM item_skill WHERE item_id = @item_id AND skill_id = @skill_id", rated);
+  };
+  const scoreAfter = async (score: number, scale: number) => {
+    await rate(score);
+    return scoreWith(scale);
   };
   expect([
     await scoreAfter(4, 6),
@@ -139,6 +147,9 @@ test("a new number of stars keeps every rating a rating", async () => {
     await scoreAfter(0, 5),
     await scoreAfter(2, 4),
   ]).toEqual([6, 1, 0, 2]);
+  // Three of four stars are what they were once the class is back at four, unless they were given anew meanwhile.
+  expect([await scoreAfter(3, 3), await scoreWith(6), await scoreWith(4)]).toEqual([2, 5, 3]);
+  expect([await scoreAfter(3, 3), await scoreAfter(2, 4)]).toEqual([2, 3]);
   const { outcome } = await kivora
     .as(DEMO.teacher)
     .post("/api/class/edit", { ...CLASS, skills_rating_scale: 99 });

@@ -117,7 +117,7 @@ test("what is set for all classes at once also holds in those that come, until s
 test("another scale keeps the ratings of all classes, and what students may see signs their devices out", async () => {
   await set({ rating_scale: 4 });
   db.run(
-    "UPDATE item_skill SET score = 4 WHERE item_id IN (SELECT item_id FROM item WHERE class_id = @room12)",
+    "UPDATE item_skill SET score = 4, share = NULL WHERE item_id IN (SELECT item_id FROM item WHERE class_id = @room12)",
     DEMO,
   );
   const device = kivora.asClass(DEMO.room12);
