@@ -156,6 +156,13 @@ function isInOpenLibrary(db: Database, personId: string | undefined, activity: A
 /** Anybody may read what stands there. */
 const OPEN_AUDIENCES = ["community_prod_v2", "kivora_content"];
 
+/** The schools and districts in whose libraries it stands. */
+export function schoolsOf(db: Database, promptId: string): string[] {
+  return db.column("SELECT scope_id FROM activity_school WHERE prompt_id = @promptId", {
+    promptId,
+  });
+}
+
 /** The schools whose libraries somebody may open, and the districts of these. */
 export function libraryScopes(db: Database, personId: string): string[] {
   const { schools, districts } = schoolLibraries(db, personId);
@@ -187,16 +194,11 @@ export function isEducator(db: Database, personId: string): boolean {
   );
 }
 
-type JudgedActivity = Pick<
-  ActivityRow,
-  "class_id" | "state" | "is_pinned" | "is_saved" | "author_id" | "container_id" | "submission_status"
->;
-
 /** What a viewer may do with an activity that they see. `schools` are those in whose libraries it stands. */
 export function activityPermissions(
   db: Database,
   { relation, personId }: ActivityViewer,
-  activity: JudgedActivity,
+  activity: ActivityRow,
   schools: string[],
 ): ActivityPermissions {
   if (relation === "manager") {
@@ -212,9 +214,9 @@ export function activityPermissions(
       can_unpin: Boolean(activity.is_pinned),
     };
   }
-  const leadsSchool =
+  const leadsOne = (scopes: string[]) =>
     personId !== undefined &&
-    schools.some((id) => administersSchool(db, personId, id) || administersDistrict(db, personId, id));
+    scopes.some((id) => administersSchool(db, personId, id) || administersDistrict(db, personId, id));
   if (relation === "author") {
     const isSaved = Boolean(activity.is_saved);
     return {
@@ -227,7 +229,9 @@ export function activityPermissions(
       can_delete: !isSaved,
       can_remove_from_personal_library: isSaved,
       can_share_to_org_library: !isSaved && libraryScopes(db, personId!).length > 0,
-      can_remove_from_org_library: schools.length > 0,
+      // Who looks after a school's library finds their own copy in place of what they have saved there.
+      can_remove_from_org_library:
+        schools.length > 0 || (isSaved && leadsOne(schoolsOf(db, activity.source_id ?? ""))),
       // Also once it is there: the same dialog takes it back.
       can_submit_to_community_library: !isSaved,
     };
@@ -237,7 +241,7 @@ export function activityPermissions(
       can_copy_edit: true,
       can_print: true,
       can_get_share_link: true,
-      can_remove_from_org_library: leadsSchool,
+      can_remove_from_org_library: leadsOne(schools),
     };
   }
   return {};

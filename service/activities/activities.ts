@@ -3,6 +3,7 @@ import type { ActivityPermissions } from "../../src/core/records/activity";
 import {
   activityPermissions,
   activityRow,
+  schoolsOf,
   viewerInClass,
   viewerOfActivity,
   type ActivityRow,
@@ -71,13 +72,6 @@ export function permittedActivity(
     throw overtaken("This isn't possible any more", "The activity has changed. Please refresh the page.");
   }
   return seen;
-}
-
-/** The schools and districts in whose libraries it stands. */
-export function schoolsOf(db: Database, promptId: string): string[] {
-  return db.column("SELECT scope_id FROM activity_school WHERE prompt_id = @promptId", {
-    promptId,
-  });
 }
 
 export function audiencesOf(db: Database, promptId: string): string[] {

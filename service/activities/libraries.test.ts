@@ -108,7 +108,19 @@ test("what its author takes off their own shelf stays with those who have it, to
 
   // Once nobody else has it, it is theirs again, and theirs to lose.
   await unsave();
-  await kivora.as(DEMO.schoolAdmin).post("/api/prompt/remove_from_school_library", { prompt_id });
+  // Whoever has saved it has their copy before them.
+  const admin = kivora.as(DEMO.schoolAdmin);
+  const saved = await Promise.all(
+    [admin, coteacher].map(async (caller) => {
+      const { response: own } = await caller.post("/api/prompt/library_v2/bookmark_prompt", { prompt_id });
+      return own.duplicated_prompt as Activity;
+    }),
+  );
+  expect(saved.map(({ permissions }) => permissions!.can_remove_from_org_library)).toEqual([true, false]);
+  const remove = { prompt_id: saved[0]!.prompt_id };
+  for (let press = 0; press < 2; press++) {
+    expect((await admin.post("/api/prompt/remove_from_school_library", remove)).outcome).toBe("OK");
+  }
   expect([await audiences(teacher), await shelf("my_library")]).toEqual([["author"], prompt_id]);
   await unsave();
   expect((await teacher.get("/api/prompt", { prompt_id })).outcome).toBe(404);

@@ -1,6 +1,6 @@
 import type { Activity, EditorialSettings } from "../../src/core/records/activity";
 import { ActivityLibraryAudience } from "../../src/core/records/enums";
-import { activityRow, libraryScopes, type ActivityRow } from "../access/activities";
+import { activityRow, libraryScopes, schoolsOf, type ActivityRow } from "../access/activities";
 import type { ApiRequest } from "../http/api";
 import { refused } from "../http/errors";
 import { idsIn } from "../http/json_values";
@@ -13,7 +13,6 @@ import {
   changeActivity,
   permittedActivity,
   returnToAuthor,
-  schoolsOf,
   visibleActivity,
   type SeenActivity,
 } from "./activities";
@@ -62,10 +61,12 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
   return presented(request, seen);
 }
 
+/** Administrators may name the copy that they have saved from there. */
 export function withdrawFromSchools(request: ApiRequest<PersonSession>): Reply {
   const { db } = request;
   const seen = visibleActivity(request);
-  const { prompt_id } = seen.activity;
+  const { is_saved, source_id, ...activity } = seen.activity;
+  const prompt_id = (is_saved && source_id) || activity.prompt_id;
   if (schoolsOf(db, prompt_id).length) permittedActivity(request, "can_remove_from_org_library");
   db.transaction(() => {
     db.remove("activity_school", { prompt_id });
