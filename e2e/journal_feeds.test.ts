@@ -542,6 +542,8 @@ test("who leaves the journal to change a post comes back to it, also when it is 
   await page.goBack();
   await page.getByRole("dialog", { name: "Comments" }).waitFor({ state: "detached" });
   await page.getByText("Draft", { exact: true }).click();
+  await page.getByText("Families won't see this post until it is finished.").waitFor();
+  await page.getByRole("button", { name: "Save Draft" }).click();
   await jumps.getByRole("button", { name: "Show Draft" }).waitFor();
 });
 

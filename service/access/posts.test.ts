@@ -298,8 +298,17 @@ test("what a class has turned off or ended meanwhile is said in words, not as mi
     student_likes_enabled: "1",
   });
 
+  const isArchived = { error: { error_title: "This class is archived" } };
   const { entries } = packPost(DEMO.archived, { a: {} });
-  expect((await sendPost(teacher, entries)).error?.error_title).toBe("This class is archived");
+  expect(await sendPost(teacher, entries)).toMatchObject(isArchived);
+  const [last] = kivora.service.db.column<string>(
+    "SELECT item_id FROM item WHERE class_id = @archived",
+    DEMO,
+  );
+  const sendBack = teacher.post("/api/class/send_back_as_draft_item", { item_id: last! });
+  expect(await sendBack).toMatchObject(isArchived);
+  const { entries: draft } = packPost(DEMO.archived, { a: {} }, { item_id: last!, is_draft: true });
+  expect((await sendPost(teacher, draft, { type: "update_item" })).response.approval_status).toBe(1);
 });
 
 test("the service asks for the right at every change, whatever id a request claims", async () => {

@@ -278,7 +278,7 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
       can_share: true,
       can_pin: isApproved && !item.is_pinned,
       can_unpin: Boolean(item.is_pinned),
-      can_send_back: !isGivenToAll(item, people),
+      can_send_back: !isNobodysDraft(viewer, item, people),
       can_translate_text: true,
     };
   }
@@ -322,18 +322,23 @@ function isGivenToAll({ is_for_everyone, author_id }: JudgedItem, people: string
   return Boolean(is_for_everyone && author_id) && !people.includes(author_id!);
 }
 
+/** No student would go on with it: in an archived class they change nothing. */
+function isNobodysDraft({ classRow }: Viewer, item: JudgedItem, people: string[]): boolean {
+  return Boolean(classRow?.archive_date) || isGivenToAll(item, people);
+}
+
 /** A draft that its students can go on with: they find it, and it isn't the whole class's. */
 export const IS_BEGUN = `item.approval_status = ${APPROVAL_STATUS.DRAFT} AND ${IS_SHOWN}
   AND (item.is_for_everyone = 0 OR item.author_id IS NULL
     OR EXISTS (${IS_TAGGED} AND tagged.person_id = item.author_id))`;
 
 /**
- * A draft has no readers, so no student makes one of what others have, too, and no teacher of what the whole class has:
+ * A draft has no readers, so no student makes one of what others have, too, and no teacher of what no student would finish:
  * their change is an ordinary one.
  */
-export function staysHandedIn({ relation }: Viewer, item: JudgedItem, people: string[]): boolean {
+export function staysHandedIn(viewer: Viewer, item: JudgedItem, people: string[]): boolean {
   if (item.approval_status === APPROVAL_STATUS.DRAFT) return false;
-  return relation === "student" ? people.length > 1 : isGivenToAll(item, people);
+  return viewer.relation === "student" ? people.length > 1 : isNobodysDraft(viewer, item, people);
 }
 
 /** Whether somebody makes posts in the journal of a class, and as what. */

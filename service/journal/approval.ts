@@ -18,6 +18,7 @@ import { itemRow, itemRows, managedItem } from "./items";
 import { presentComment, readComments } from "./present_comments";
 import { presentItem, presentItems } from "./presenters";
 import { IS_FOR_BLOG, IS_WAITING, WAITS_FOR_BLOG, type Scope } from "./scopes";
+import { ARCHIVED } from "./upload/judge_upload";
 
 interface WaitingEntry extends ApprovalInfoEntry {
   create_date: number;
@@ -145,6 +146,7 @@ export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord
     throw hasBecome(item.approval_status, parameters.flag("has_waited"));
   }
   if (!permissions.can_send_back) {
+    if (viewer.classRow?.archive_date) throw overtaken(ARCHIVED, "Nobody could go on with a draft.");
     throw overtaken("This post is for the whole class.", "As a draft, every student could change it.");
   }
   // Its students would look for it in vain.

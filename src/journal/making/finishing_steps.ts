@@ -127,30 +127,40 @@ export class FinishingSteps {
     return false;
   }
 
-  /** The device that a class shares shows no drafts. */
+  /** Who would look for the post in vain is named first. The device that a class shares shows no drafts. */
   async #confirmDraft(): Promise<boolean> {
-    const { currentRole } = accountStore;
-    const { classInfo, itemData } = this.post;
-    if (classInfo.student_sign_in_mode_v2 !== "class_code") return true;
-    if (currentRole === "student") {
-      // Whoever goes on with one has read it.
-      if (itemData.approval_status === APPROVAL_STATUS.DRAFT) return true;
-      return ask({
-        title: "Your Draft Stays Here",
-        message:
-          "You can go on with it where you are signed in as yourself, as you are now. It isn't on the device that your class shares.",
-        ok: "Save Draft",
-        tone: "NEUTRAL",
-      });
-    }
-    if (currentRole !== "teacher") return true;
+    const { classInfo, itemData, itemUploadType } = this.post;
+    const isPublished = itemUploadType === "edit" && itemData.approval_status === APPROVAL_STATUS.APPROVED;
+    const isShared = classInfo.student_sign_in_mode_v2 === "class_code";
+    const words = isShared ? this.#wordsOnSharedDevice() : undefined;
+    if (!words && !isPublished) return true;
+    const place = itemData.published_to_blog ? ", and it won't be on the class blog," : "";
+    const hidden = isPublished && `Families won't see this post${place} until it is finished.`;
     return ask({
-      title: "Drafts Not Visible to Students",
-      message:
-        "Drafts are not visible to students in Class Code - Shared Device student sign in mode. To allow students to see drafts, switch to 1:1 or email sign in mode in class settings.",
+      title: words?.title ?? "Make This Post a Draft?",
+      message: [hidden, words?.message].filter(Boolean).join(" "),
       ok: "Save Draft",
       tone: "NEUTRAL",
     });
+  }
+
+  #wordsOnSharedDevice(): { title: string; message: string } | undefined {
+    const { currentRole } = accountStore;
+    if (currentRole === "student") {
+      // Whoever goes on with one has read it.
+      if (this.post.itemData.approval_status === APPROVAL_STATUS.DRAFT) return undefined;
+      return {
+        title: "Your Draft Stays Here",
+        message:
+          "You can go on with it where you are signed in as yourself, as you are now. It isn't on the device that your class shares.",
+      };
+    }
+    if (currentRole !== "teacher") return undefined;
+    return {
+      title: "Drafts Not Visible to Students",
+      message:
+        "Drafts are not visible to students in Class Code - Shared Device student sign in mode. To allow students to see drafts, switch to 1:1 or email sign in mode in class settings.",
+    };
   }
 
   /* Words */

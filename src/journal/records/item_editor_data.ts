@@ -13,6 +13,7 @@ export interface ItemEditorData {
   edit_id?: string;
   class_id?: string;
   approval_status?: ItemRecord["approval_status"];
+  published_to_blog?: boolean;
   /** An `ItemType`. */
   primary_item_type?: string;
   in_response_to_prompt_id?: string;
@@ -98,6 +99,7 @@ export function formatItemResponse(item: ItemRecord): ItemEditorData {
     ...newItemEditorData(),
     item_id,
     approval_status,
+    published_to_blog: item.published_to_blog,
     main_image_size,
     permissions,
     isCommon: item.people_tags.objects.length > 1,
