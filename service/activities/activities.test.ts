@@ -313,6 +313,11 @@ test("classmates' work is told only once a teacher has approved it, and nothing 
     return [begun.length, weather!.draft_response_item_ids!.length];
   };
   expect(await drafts()).toEqual([1, 1]);
+  // Nor has what came back to a child ended because they made another answer, here one with Isaac.
+  const also = { item_id: ofIsaac.item_id, person_id: "person.hana" };
+  db.put("item_person", also);
+  expect(await drafts()).toEqual([1, 1]);
+  db.remove("item_person", also);
   db.run("UPDATE item SET is_private = 1 WHERE in_response_to_prompt_id = @prompt_id", { prompt_id });
   expect(await drafts()).toEqual([0, 0]);
   expect(await namesFor(hana)).toEqual([["person.hana", 0]]);

@@ -38,10 +38,10 @@ const ANSWER = `SELECT 1 FROM item JOIN item_person USING (item_id)
 const HAS_DRAFT = `EXISTS (${ANSWER} AND ${IS_BEGUN})`;
 const HAS_ANSWER = `EXISTS (${ANSWER} AND approval_status != ${APPROVAL_STATUS.DRAFT})`;
 
-/** What a student has still to do, has begun, and has done; about the person @viewerId. */
+/** What a student has still to do, has begun, and has done; about the person @viewerId. Who has answered may have more to finish. */
 export const PROGRESS = {
   filter_to_needs_response: `NOT ${HAS_ANSWER} AND NOT ${HAS_DRAFT}`,
-  filter_to_drafts: `NOT ${HAS_ANSWER} AND ${HAS_DRAFT}`,
+  filter_to_drafts: HAS_DRAFT,
   filter_to_has_response: HAS_ANSWER,
 };
 
