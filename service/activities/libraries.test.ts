@@ -131,6 +131,7 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
   const { response } = await staff.get("/api/prompt/editorial/settings", lesson);
   const [first, second, third] = response.current_settings.contained_prompt_ids as string[];
   expect(response.contained_prompts.objects).toHaveLength(3);
+  await staff.post("/api/prompt/editorial/settings", { ...lesson, add_audiences: "kivora_content" });
   const own = await promptIn(teacher.post("/api/prompt/add", { name: "Private plans" }));
   const order = (added: string) =>
     staff.post("/api/prompt/editorial/settings", {
@@ -151,9 +152,18 @@ test("Kivora's editors put a lesson together, from copies of what is a colleague
   expect(places.every((audiences: string[]) => audiences.includes("kivora_content"))).toBe(true);
   const { response: weather } = await staff.get("/api/prompt", { prompt_id: demoActivityId("weather") });
   expect(weather.prompt.container_prompt_id).toBeUndefined();
-  expect(
-    (await staff.get("/api/prompt", { prompt_id: second })).response.prompt.container_prompt_id,
-  ).toBeUndefined();
+  const takenOut = (await staff.get("/api/prompt", { prompt_id: second })).response.prompt as Activity;
+  expect([takenOut.container_prompt_id, takenOut.library_audiences]).toEqual([
+    undefined,
+    { objects: ["author"] },
+  ]);
+
+  // What an editor has published stays where it is, too.
+  const { prompt_id } = await promptIn(staff.post("/api/prompt/add", { name: "Seed Post" }));
+  kivora.service.db.put("activity_audience", { prompt_id, audience: "community_prod_v2" });
+  await order(prompt_id);
+  const published = await promptIn(newTeacher.get("/api/prompt", { prompt_id }));
+  expect(published.container_prompt_id).toBeUndefined();
 });
 
 test("only notes by Kivora's editors are Markdown, also in the copies of teachers until these write their own", async () => {

@@ -11,6 +11,7 @@ import type { Service } from "../service";
 import {
   audiencesOf,
   changeActivity,
+  isShared,
   permittedActivity,
   returnToAuthor,
   visibleActivity,
@@ -188,7 +189,10 @@ function putIntoLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow):
   const { prompt_id: lessonId } = lesson;
   const stored = containedActivities(service, lessonId).map(({ prompt_id }) => prompt_id);
   const wanted = wantedIds(parameters, "contained_prompt_ids", stored);
-  const ids = JSON.stringify(wanted.map((id) => partOfLesson(request, lesson, id)));
+  const parts = wanted.map((id) => partOfLesson(request, lesson, id));
+  // They were published with the lesson alone.
+  for (const id of stored) if (!parts.includes(id)) setAudiences(service, id, [], audiencesOf(db, id));
+  const ids = JSON.stringify(parts);
   db.run(
     `UPDATE activity SET container_id = NULL, lesson_type = NULL
      WHERE container_id = @lessonId AND prompt_id NOT IN (SELECT value FROM json_each(@ids))`,
@@ -202,7 +206,7 @@ function putIntoLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow):
   );
 }
 
-/** The editor's own activity moves into the lesson. Of one that stands elsewhere, or is a colleague's, it gets a copy. */
+/** The editor's own activity moves into the lesson. Of one that others find elsewhere, or a colleague's, it gets a copy. */
 function partOfLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow, promptId: string): string {
   const { service, db, session } = request;
   const { prompt_id: container_id } = lesson;
@@ -211,7 +215,8 @@ function partOfLesson(request: ApiRequest<PersonSession>, lesson: ActivityRow, p
   if (activity.lesson_type === "lesson_container" || promptId === container_id) {
     throw refused("A lesson can't be part of another", `“${activity.name}” is a whole lesson.`);
   }
-  const isFree = !activity.class_id && !activity.container_id && activity.author_id === session.personId;
+  const isOwn = !activity.class_id && activity.author_id === session.personId;
+  const isFree = isOwn && !activity.container_id && !isShared(db, promptId);
   if (isFree) return promptId;
   const copy = db.get<{ prompt_id: string }>(
     "SELECT prompt_id FROM activity WHERE container_id = @container_id AND source_id = @promptId",
