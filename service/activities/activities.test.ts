@@ -6,6 +6,7 @@ import { demoItemId } from "../journal/demo";
 import { packPost, post, sendPost, upload } from "../journal/test_posts";
 import { DEMO } from "../people/demo";
 import { startTestService } from "../test_service";
+import { insertActivity } from "./activities";
 import { startClock } from "./clock";
 import { demoActivityId, demoClassActivityId } from "./demo";
 
@@ -423,6 +424,12 @@ test("past three pins the oldest goes, once the teacher agrees", async () => {
     expect(response.unpinned_prompts.objects.map(({ prompt_id }) => prompt_id)).toEqual([ids[0]]);
   }
   expect((await feed(teacher)).slice(0, 3).every(({ is_pinned }) => is_pinned)).toBe(true);
+  // What stands in a learning platform alone goes on there.
+  const { db } = kivora.service;
+  const prompt_id = insertActivity(kivora.service, {
+    ...{ class_id: DEMO.room12, state: "published", publish_date: 1 },
+  });
+  db.put("lms_assignment", { prompt_id, launch_id: "launch.1", source_id: prompt_id, is_hidden: 1 });
   const { response: archived } = await teacher.post("/api/prompt/bulk_archive", {
     ...room12,
     end_date: kivora.service.now() - 10 * 24 * 3600 + 0.5,

@@ -3,7 +3,7 @@ import { longestWords, WRITTEN_FIELDS, type WordField } from "../../src/core/rec
 import { CREATION_LIMITS, LONGEST_INSTRUCTIONS } from "../../src/core/records/creation_limits";
 import { GradeLevel } from "../../src/core/records/enums";
 import { withChanges } from "../../src/core/shared/with_changes";
-import { activityRow, isEducator, type ActivityRow } from "../access/activities";
+import { activityRow, IS_IN_FEEDS, isEducator, type ActivityRow } from "../access/activities";
 import { viewerOfItem } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
@@ -309,7 +309,7 @@ export function unarchiveActivity(request: ApiRequest<PersonSession>): { prompt:
   return changed(request, seen, { state: "published", ...(isDue && { archives_when_due: 0 }) });
 }
 
-/** Everything that the class got until a day, as many as one screen can promise. */
+/** Everything that the class got until a day and its teachers see there, as many as one screen can promise. */
 export function archiveUntil(request: ApiRequest<PersonSession>): {
   prompt_ids: string[];
   over_limit: boolean;
@@ -321,7 +321,8 @@ export function archiveUntil(request: ApiRequest<PersonSession>): {
   const limit = Number(featureFlags(service, session.personId)["approval-feed-page-size"]) || 50;
   const ids = db.transaction(() => {
     const rows = db.all<{ prompt_id: string }>(
-      `SELECT prompt_id FROM activity WHERE class_id = @class_id AND state = 'published' AND publish_date <= @end
+      `SELECT prompt_id FROM activity
+       WHERE class_id = @class_id AND state = 'published' AND publish_date <= @end AND ${IS_IN_FEEDS}
        ORDER BY publish_date LIMIT @limit`,
       { class_id, end, limit: limit + 1 },
     );

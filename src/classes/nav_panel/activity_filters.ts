@@ -96,6 +96,8 @@ export class ActivityFilters {
     const archivesMany = flagStore.isOn("enable-bulk-archive-activities");
     if (!archivesMany || !this.isInstructor) return getDefaultFooterButtons(this.isInstructor);
     if (this.selected?.id !== "class_prompts" && this.selected?.id !== "calendar_prompts") return [];
+    // It would archive those of all folders.
+    if (place().folderId) return [];
     const text = t("promptFeed:bulkArchiveActivities");
     return [
       {
