@@ -134,6 +134,19 @@ test("an address can't put words or links on the sign-in page", async ({ kivora 
   await isHome(page);
 });
 
+test("who signs in again on a device corrects an address that has changed since", async ({ kivora }) => {
+  const page = await kivora.open("/#/login?role=teacher&email=former%40kivora.test&addAccount&reLogin");
+  const email = page.getByLabel("Email");
+  await password(page).waitFor();
+  expect(await email.isDisabled()).toBe(true);
+  await password(page).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.getByText("We don't know this email address").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await enter(page, "teacher@kivora.test");
+  await isHome(page);
+});
+
 test("a mailed code is the second step; an expired one is mailed again", async ({ kivora }) => {
   const { service } = kivora;
   const email = "coteacher@kivora.test";

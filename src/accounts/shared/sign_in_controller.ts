@@ -44,8 +44,8 @@ export class SignInController extends ScreenController {
   readonly givenEmail = this.route.params.email ?? this.mailAddress;
   /** With which the form begins. */
   readonly knownEmail = this.givenEmail || lastTyped.email;
-  /** No other account would do. Of one that came with a class code, no address is known. */
-  readonly isEmailFixed = this.reLogin && Boolean(this.givenEmail);
+  /** No other account would do, until its address turns out to have changed. Of one with a class code none is known. */
+  @observable accessor isEmailFixed = this.reLogin && Boolean(this.givenEmail);
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
   /** Not for who comes back to the page by which they have added theirs. */
   readonly isAddingAccount = Boolean(this.route.params.addAccount) && isOpenedBy(accountStore.personId);
@@ -77,11 +77,6 @@ export class SignInController extends ScreenController {
   /** Goes with all requests and addresses inside a learning platform. */
   get launchParams(): { lti_launch_id?: string } {
     return { lti_launch_id: getLtiLaunchId() ?? undefined };
-  }
-
-  /** Within a learning platform the page of a refusal takes the place of the form. */
-  keepEmail(email: string): void {
-    if (this.isLtiSession) lastTyped.email = email;
   }
 
   protected continueAt(path: ContinuePath): void {

@@ -16,8 +16,8 @@ import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../console/navigation/email_notification_service";
 import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
-import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
+import { askPassword } from "../shared/ask_password";
 import { signInWithGoogleToken } from "../shared/google_sign_in";
 import { SignInWork } from "../shared/sign_in_work";
 import { welcomeTeacher } from "./library_modal";
@@ -105,11 +105,9 @@ export class RoleSignIn {
     void this.work.attempt("signIn", () => this.signInWithPassword(this.signInFormData));
   };
 
-  async signInWithPassword({ email, password }: { email: string; password: string }): Promise<void> {
+  async signInWithPassword(typed: { email: string; password: string }): Promise<void> {
     const { page, role } = this;
-    const request = { email: email.trim(), password, classes: true, role, ...page.launchParams };
-    page.keepEmail(email);
-    const reply = await loginService.loginUser(request, { signal: page.signal });
+    const reply = await askPassword(page, typed, role);
     trackScreenEvent("successfulLogin", "LoginScreen", { role });
     await this.handleAccountLogin(reply);
   }

@@ -17,6 +17,7 @@ import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
+import { askPassword } from "../shared/ask_password";
 import { CodeScanner } from "../shared/code_scanner";
 import { confirmJoining } from "../shared/confirm_joining";
 import { openContinuePath } from "../shared/continue_path";
@@ -124,9 +125,8 @@ export class StudentLoginController extends SignInController {
   /* With an account */
 
   clickedStudentLogin = (): void => {
-    const { email, password } = this.signInFormData;
     void this.work.attempt("signIn", async () => {
-      const reply = await this.#askPassword(email, password);
+      const reply = await askPassword(this, this.signInFormData, "student");
       const { attends_ids = [], archived_attends_ids = [] } = reply.person;
       // In the holidays all classes may have ended, and what was made there is still theirs.
       const hasClass = attends_ids.length + archived_attends_ids.length > 0;
@@ -147,15 +147,15 @@ export class StudentLoginController extends SignInController {
         await this.#signInExistingAccount(params);
         return;
       }
-      await this.#handleAccountLogin(await this.#askPassword(params.email, params.password));
+      await this.#handleAccountLogin(await askPassword(this, params, "student"));
     });
   };
 
   /** Somebody forgot that they have an account, but perhaps not its password. */
-  async #signInExistingAccount({ email, password }: { email: string; password: string }): Promise<void> {
+  async #signInExistingAccount(typed: { email: string; password: string }): Promise<void> {
     let reply: SignedInPerson;
     try {
-      reply = await this.#askPassword(email, password);
+      reply = await askPassword(this, typed, "student");
     } catch (error) {
       if ((error as ApiError).code !== SIGN_IN_ERRORS.wrongPassword) throw error;
       this.work.stop();
@@ -165,7 +165,7 @@ export class StudentLoginController extends SignInController {
         ok: "Ok",
         tone: "NEUTRAL",
       });
-      if (returns) this.#returnWith(email);
+      if (returns) this.#returnWith(typed.email);
       return;
     }
     await this.#join(reply);
@@ -179,12 +179,6 @@ export class StudentLoginController extends SignInController {
     this.#joinsAfterSignIn = true;
     this.#setPageState("sign_in");
     setTimeout(() => document.getElementById(PASSWORD_ID)?.focus());
-  }
-
-  #askPassword(email: string, password: string): Promise<SignedInPerson> {
-    this.keepEmail(email);
-    const request = { email: email.trim(), password, classes: true, role: "student" };
-    return loginService.loginUser({ ...request, ...this.launchParams }, { signal: this.signal });
   }
 
   clickedGoogleLogin = (): Promise<void> =>
