@@ -76,6 +76,20 @@ test("a class begins a blog, and another one reads it while it knows the passwor
   await press(page, "Change Password");
   await typePassword(page, "more beans");
   await page.getByPlaceholder("Password").waitFor({ state: "detached" });
+  await press(page, "Back");
+  await press(page, "Blog appearance");
+  await front(page).getByLabel("Blog Description").fill("Our garden");
+  await front(page).getByLabel("Blog Url").fill("our-garden");
+  await press(page, "Back");
+  // Families have the former one.
+  await page.getByRole("button", { name: "Keep Current Url" }).click();
+  await front(page).getByRole("button", { name: "Blog appearance" }).waitFor();
+  expect(
+    kivora.service.db.get("SELECT description, subdomain FROM blog WHERE class_id = @room12", DEMO),
+  ).toEqual({
+    description: "Our garden",
+    subdomain: "teacher",
+  });
   await other.reload();
   await confirm(other);
   await other.getByText("The blog's password has changed.").waitFor();

@@ -338,9 +338,19 @@ test("a family member allows the camera, and scans the codes of a post, a blog a
 test("a teacher who scans the code of a blog chooses a class that is to read it", async ({ kivora }) => {
   const page = await openAs(kivora, "twoschools", `/teacher/all_students/org/${DEMO.school2}`);
   await page.getByTestId(":webapp-nav-summary").waitFor();
-  await scan(page, `${kivora.url}/blog/room-12-garden`);
-  await page.getByRole("button", { name: "5B Harbour Lane" }).click();
-  await page.getByRole("button", { name: "Select", exact: true }).click();
+  const connect = async () => {
+    await scan(page, `${kivora.url}/blog/room-12-garden`);
+    await page.getByRole("button", { name: "5B Harbour Lane" }).click();
+    await page.getByRole("button", { name: "Select", exact: true }).click();
+  };
+  await connect();
+  await page.getByText("This class has no blog yet").waitFor();
+  await page.getByRole("button", { name: "OK", exact: true }).click();
+  const { db } = kivora.service;
+  db.run(`UPDATE class SET settings = json_patch(settings, '{"blog_enabled":true}') WHERE class_id = @id`, {
+    id: DEMO.harbour,
+  });
+  await connect();
   await page.getByRole("button", { name: "Connect to Blog" }).click();
   await page.getByText("Your class is now connected to Room 12’s Garden Blog").waitFor();
 });

@@ -1,6 +1,9 @@
+import { orTell } from "../console/alerts/or_tell";
+import { classDataManager } from "../console/data/class_data_manager";
 import { router } from "../console/router/console_router";
 import type { FoundBlog } from "../core/records/classes";
 import type { ClassInfo } from "../core/records/class_info";
+import { tell } from "../design/dialogs/ask";
 import { dialog } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 
@@ -35,6 +38,16 @@ export async function openConnectBlogModal(
 ): Promise<void> {
   const classId = classOnShow() || (await openClassSelectorList().result);
   if (!classId) return;
+  const info = await orTell(classDataManager.load(classId, { fresh: true }));
+  if (!info) return;
+  if (!info.blog_enabled) {
+    void tell({
+      title: "This class has no blog yet",
+      message:
+        'Students find connected blogs beside that of their class. Please turn on "Enable blog" in the class settings, and scan the code again.',
+    });
+    return;
+  }
   openSettings({
     startPage: requirePassword ? "connect_to_blog_password" : "connect_to_blog_info",
     classId,

@@ -49,6 +49,17 @@ test("a new blog switches the class's own switches on, and there is one for each
   ]);
 });
 
+test("teachers read which archived class of theirs keeps an address, and nobody else does", async () => {
+  service.db.change("class", { ...room12, archive_date: 1 });
+  const check = async (caller: Caller) =>
+    (await caller.get("/api/class/blog/subdomain_available", { subdomain: "room-12" })).response.message;
+  expect([await check(teacher), await check(neighbour)]).toEqual([
+    'The blog of your archived class "Room 12" has this address.',
+    "Another blog has this address already.",
+  ]);
+  service.db.change("class", { ...room12, archive_date: null });
+});
+
 test("the blog shows what was published, under first names alone", async () => {
   const { response } = await feed(teacher, room12);
   expect(response.items.objects.map(({ item }: any) => item.item_id)).toEqual([published.item_id]);

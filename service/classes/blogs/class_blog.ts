@@ -12,6 +12,7 @@ import { allow, type PersonSession } from "../../rights";
 import { hasBlockedWord, refuseBlockedName } from "../../people/blocked_words";
 import { managedClass } from "../../people/requested_class";
 import { managesClass } from "../../people/rights";
+import type { ClassRow } from "../../people/rows";
 import type { Service } from "../../service";
 import { changeSettings } from "../settings/change_settings";
 
@@ -59,30 +60,40 @@ export function ownBlogInfo(request: ApiRequest<PersonSession>): { blog: ClassBl
   return { blog: presentOwnBlog(request.service, ownBlog(request)) };
 }
 
-function subdomainFault(db: Database, subdomain: string, blogId?: string): string | undefined {
+function subdomainFault(
+  { db, session }: ApiRequest<PersonSession>,
+  subdomain: string,
+  blogId?: string,
+): string | undefined {
   if (subdomain.length > LONGEST.subdomain || !/^[a-z0-9]+(-[a-z0-9]+)*$/i.test(subdomain)) {
     return `Please use up to ${LONGEST.subdomain} letters, digits and single hyphens.`;
   }
   if (hasBlockedWord(db, "default_bad_words", subdomain)) {
     return "This address has words that don't belong in a classroom.";
   }
-  const isTaken = db.has("SELECT 1 FROM blog WHERE subdomain = @subdomain AND blog_id IS NOT @blogId", {
-    subdomain,
-    blogId,
-  });
-  return isTaken ? "Another blog has this address already." : undefined;
+  const holder = db.get<ClassRow>(
+    "SELECT class.* FROM blog JOIN class USING (class_id) WHERE subdomain = @subdomain AND blog_id IS NOT @blogId",
+    { subdomain, blogId },
+  );
+  if (!holder) return undefined;
+  // Last year's, mostly: its teachers would look for it in vain.
+  return holder.archive_date !== null && managesClass(db, session.personId, holder.class_id)
+    ? `The blog of your archived class "${holder.class_name}" has this address.`
+    : "Another blog has this address already.";
 }
 
-export function checkSubdomain({ service, db, parameters }: ApiRequest<PersonSession>): SubdomainCheck {
-  const message = subdomainFault(db, parameters.text("subdomain").trim());
+export function checkSubdomain(request: ApiRequest<PersonSession>): SubdomainCheck {
+  const { service, parameters } = request;
+  const message = subdomainFault(request, parameters.text("subdomain").trim());
   return { available: message === undefined, message, url_prefix: urlPrefix(service) };
 }
 
 /** The texts of a request, within their limits. */
-function givenTexts(db: Database, { parameters }: ApiRequest<PersonSession>, row?: BlogRow): Values {
+function givenTexts(request: ApiRequest<PersonSession>, row?: BlogRow): Values {
+  const { db, parameters } = request;
   const [subdomain, name] = [parameters.typed("subdomain"), parameters.typed("name")];
   const isNew = subdomain !== undefined && subdomain !== row?.subdomain;
-  const fault = isNew ? subdomainFault(db, subdomain, row?.blog_id) : undefined;
+  const fault = isNew ? subdomainFault(request, subdomain, row?.blog_id) : undefined;
   if (fault) throw refused("This address can't be used.", fault);
   if (name === "") throw refused("Please enter a name for the blog!");
   refuseBlockedName(db, name, row?.name);
@@ -122,7 +133,7 @@ export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlo
         "It was created a moment ago. Please reload the page to see it.",
       );
     }
-    const given = { ...givenTexts(db, request), ...givenSwitches(request), ...givenPassword(request) };
+    const given = { ...givenTexts(request), ...givenSwitches(request), ...givenPassword(request) };
     refuseOpenProtection(given);
     db.put("blog", { blog_id, class_id, ...given, create_date: service.now() });
     changeSettings(service, row, { blog_enabled: true, can_student_blog: true });
@@ -140,7 +151,7 @@ export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ bl
     const row = ownBlog(request);
     refuseToOverwrite(parameters, row, ["name", "description"]);
     const changes: Values = {
-      ...givenTexts(db, request, row),
+      ...givenTexts(request, row),
       ...givenSwitches(request),
       ...givenPassword(request, row),
       ...(parameters.flag("remove_header_image") && { header_image: null }),

@@ -12,7 +12,7 @@ import type { ClassBlog } from "../../core/records/classes";
 import { EditedRecord } from "../../core/store/edited_record";
 import { renew } from "../../core/store/renew";
 import { openURLInNewWindow } from "../../core/utils/open_url";
-import { ask, tell } from "../../design/dialogs/ask";
+import { ask, choose, tell } from "../../design/dialogs/ask";
 import { Photo, shrinkPhoto } from "../../media";
 import { openBlogPassword } from "../dialogs";
 import { saveOrLeave } from "../save_or_leave";
@@ -111,7 +111,29 @@ export class BlogSettings {
 
   /* Name, address, words and picture */
 
+  /** Nothing leads on from the former address, which others have. False when nobody has answered. */
+  async #askAboutAddress(): Promise<boolean> {
+    const { edited, stored } = this.appearance;
+    const former = stored.subdomain;
+    const next = edited.subdomain.trim().toLowerCase();
+    // What can't be used is refused anyway.
+    if (!next || next === former.toLowerCase() || this.check.fault) return true;
+    const answer = await choose(
+      {
+        title: "Change Blog Url?",
+        message: `Links and QR codes that lead to ${this.prefix}${former} will stop working.`,
+      },
+      {
+        keep: { text: "Keep Current Url", tone: "CANCEL", autoFocus: true },
+        change: { text: "Change Url", tone: "DANGER" },
+      },
+    );
+    if (answer === "keep") this.appearance.change({ subdomain: former });
+    return answer !== undefined;
+  }
+
   async #saveAppearance(): Promise<ClassBlog | undefined> {
+    if (!(await this.#askAboutAddress())) return undefined;
     const blog = await saveChanges(this.appearance, TEXTS, ({ picture, ...words }) =>
       this.#save({
         ...words,

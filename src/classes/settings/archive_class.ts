@@ -13,6 +13,9 @@ type EndingClass = Pick<ClassInfo, "class_id"> & Partial<Pick<ClassInfo, "archiv
 /** Where a school's administrators find the class again. */
 const CLASS_LIST = { page: "1", count: "25", sortField: "class.name", sortDirection: "asc" };
 
+const CONCERNS_OTHERS =
+  "Its other teachers lose it from their lists, too, the public can no longer read its blog, and devices that use its class code are signed out.";
+
 type Send = <Reply>(request: () => Promise<Reply>) => Promise<Reply | undefined>;
 
 /**
@@ -34,11 +37,12 @@ export async function archiveOrRestoreClass(
   }
   // Kivora's staff run a school's classes as its administrators do, whatever else they are.
   const isTeacher = accountStore.currentRole === "teacher" && !accountStore.isAdmin();
+  const words = isTeacher
+    ? "Archiving this class will remove it from your list of active classes. You can restore archived classes later from the Gear menu > Account Settings."
+    : "Are you sure you want to archive this class? You can always restore an archived class later.";
   const isSure = await ask({
     title: "Archive Class?",
-    message: isTeacher
-      ? "Archiving this class will remove it from your list of active classes. You can restore archived classes later from the Gear menu > Account Settings."
-      : "Are you sure you want to archive this class? You can always restore an archived class later.",
+    message: `${words}\n\n${CONCERNS_OTHERS}`,
     ok: "Archive Class",
     tone: "NEUTRAL",
   });

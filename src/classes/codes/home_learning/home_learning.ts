@@ -108,7 +108,7 @@ export class HomeLearning {
     if (this.saving.isBusy) return;
     const isSure = await ask({
       title: "Reset Home Learning Codes for Entire Class",
-      message: `If all the home learning codes for ${this.className} have been compromised, use this option to reset all codes. You can get new codes for all students in your class by clicking the "Print Codes" or "Download Codes" options.`,
+      message: `If all the home learning codes for ${this.className} have been compromised, use this option to reset all codes. You can get new codes for all students in your class by clicking the "Print Codes" or "Download Codes" options. Students who are also in other classes need new codes there, too.`,
       ok: "Reset All Codes",
       tone: "DANGER",
     });
