@@ -12,6 +12,7 @@ const { kivora, address, alerts } = await startTestConsole([
   "/logout/:continueUrl?",
   "/student/feed/:classId/:studentId?",
 ]);
+const { changeAccount } = await import("../../core/account/open_account");
 const { changeSession } = await import("../account/account_session");
 const { completeSignIn, setCurrentStudentId } = await import("../account/sign_in");
 const { signOut } = await import("../account/sign_out");
@@ -97,6 +98,16 @@ test("the page and the service refuse a screen together, and it is told once", a
   router.location.setPath("/activities/library");
   await Promise.all([navService.goToAccountHomeWithoutAccess(), navService.goToAccountHomeWithoutAccess()]);
   expect(alerts.splice(0)).toHaveLength(1);
+});
+
+test("whoever was last in a class that a colleague has deleted since isn't told to clear anything", async () => {
+  await signInPerson(DEMO.teacher, "teacher");
+  await changeAccount({ lastAccessedClassId: "class.deleted" });
+  for (const classId of ["class.deleted", "class.of-strangers"]) {
+    await navService.goToAccountHomeWithoutAccess(classId);
+  }
+  const blamesCache = alerts.splice(0).map((alert) => JSON.stringify(alert).includes("clear your cache"));
+  expect(blamesCache).toEqual([false, true]);
 });
 
 test("a post is found in the feed of whom it shows", async () => {

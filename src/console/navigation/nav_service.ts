@@ -155,8 +155,11 @@ class NavService {
   }
 
   async #sendHome(classId: string): Promise<void> {
-    // As far as this page knows: then no cache is to blame.
-    const isTheirs = accountStore.canAccessToClass(classId) || accountStore.canAccessToClassStudent(classId);
+    // As far as this page knows, or the last one did: a colleague may have deleted it since. Then no cache is to blame.
+    const isTheirs =
+      accountStore.canAccessToClass(classId) ||
+      accountStore.canAccessToClassStudent(classId) ||
+      (classId !== "" && accountStore.lastAccessedClassId === classId);
     const isRead = await tell({
       title: isTheirs
         ? "You don't have access to this class any more."
