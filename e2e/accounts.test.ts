@@ -137,6 +137,7 @@ test("a session that is ended on one device ends on the other", async ({ kivora 
   await dialog.getByText("This Device").waitFor();
   await here.unroute("**/api/sessions/delete_others*");
   await dialog.getByTestId(":delete-other-sessions").click();
+  await here.getByText("Signed Out of All Other Devices").waitFor();
   await dialog.getByText("Account Settings").waitFor();
   expect(sessionsOf(kivora, DEMO.newTeacher)).toBe(1);
 

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Show } from "../../console/elements/show";
 import { accountStore } from "../../core/account/account_store";
 import { Button } from "../../design/core/button";
+import { flash } from "../../design/dialogs/ask";
 import { useText } from "../../strings";
 import type { AccountSettingsController } from "../settings/account_settings_controller";
 import { AccountActivity, RECENT_SESSION_DAYS } from "./account_activity";
@@ -48,7 +49,9 @@ const Devices = observer(function Devices({ activity, settings }: DevicesProps) 
           testId=":delete-other-sessions"
           instrument="deleteOtherSessions"
           onClick={async () => {
-            if (await activity.deleteOthers()) settings.finish("accountActivityDetails");
+            if (!(await activity.deleteOthers())) return;
+            void flash(t("accountSettingsMenu:accountActivityDetails.signedOutOfOtherDevices"), 2500);
+            settings.finish("accountActivityDetails");
           }}
         >
           {t("accountSettingsMenu:accountActivityDetails.signOutOfOtherDevices")}

@@ -41,7 +41,7 @@ async function resetCodes(model: SettingsModel): Promise<void> {
   const isSure = await ask({
     title: "Are you sure you want to deactivate the class QR code and family invite codes?",
     message:
-      "Students will be signed out and must scan the new student code to sign in. Families who have not yet connected will need a new invite handout or invite link.",
+      "Students will be signed out and must scan the new student code to sign in. Families who have not yet connected will need a new invite handout or invite link. Invitations that were sent to them by email or text message still work.",
     ok: "Reset All Codes",
     tone: "DANGER",
   });

@@ -40,7 +40,7 @@ export async function askAboutFamilyAccess(isOn: boolean, info: Partial<ClassInf
     return ask({
       title: "Warning!",
       message:
-        "All family members who are currently subscribed will no longer see their child's journal. Are you sure you want to disable family access?",
+        "All family members who are currently subscribed will no longer see their child's journal in this class. Are you sure you want to disable family access?",
       ok: "Disable Family Access",
       tone: "DANGER",
     });

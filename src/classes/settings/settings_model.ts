@@ -148,7 +148,7 @@ export class SettingsModel extends PagedModel<SettingsPage> {
     const getsCodes = current === ClassSignInMode.ACCOUNT_SIGN_IN;
     const words = [
       getsCodes
-        ? "Students will now sign into your class by scanning a QR code or typing a text code. Get your student sign in poster by clicking the wrench icon > Student Code"
+        ? "Students will now sign into your class by scanning a QR code or typing a text code. Get your student sign in poster by clicking the wrench icon > Class code"
         : "When you change student sign-in mode, students will immediately be signed out of Kivora and will need to sign back in. If you're using home learning codes, you do not need to change this setting at all; students can sign in with home learning codes no matter what sign-in mode your class is set to.",
       // In both other modes each student has their own.
       mode === ClassSignInMode.CLASS_CODE_SHARED_DEVICE &&
