@@ -244,16 +244,11 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
   await page.goBack();
   await preview.waitFor({ state: "detached" });
 
-  // The editors add one while the page stands open: who assigns another gets that, and with the whole lesson the new one.
+  // The editors add one while the page stands open: the whole lesson has it, and who assigns another gets that.
   const { db } = kivora.service;
   const garden = { container_id: "prompt.demo-garden", position: -1 };
   db.change("activity", { prompt_id: "prompt.demo-snails", ...garden });
-  const seedRow = library.getByRole("listitem").filter({ hasText: "Plant Your Seed" });
-  await seedRow.getByRole("button", { name: "Assign" }).click();
   const assigning = page.getByRole("dialog").filter({ hasText: "Assign Now" });
-  await assigning.getByText("Plant Your Seed").waitFor();
-  await page.goBack();
-  await assigning.waitFor({ state: "detached" });
   await library.getByRole("button", { name: "Assign All Activities" }).click();
   await assigning.getByText("A Garden in Our Room").waitFor();
   await assigning.getByRole("button", { name: "Assign Now" }).click();
@@ -264,6 +259,11 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
     "The Snail Race",
     ...["What Does a Seed Need?", "Plant Your Seed", "The First Leaves"],
   ]);
+  const seedRow = library.getByRole("listitem").filter({ hasText: "Plant Your Seed" });
+  await seedRow.getByRole("button", { name: "Assign" }).click();
+  await assigning.getByText("Plant Your Seed").waitFor();
+  await page.goBack();
+  await assigning.waitFor({ state: "detached" });
 
   // A link to one of them is followed from any page of the library, and from its own.
   await page.getByRole("tab", { name: "Community" }).click();

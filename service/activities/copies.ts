@@ -39,13 +39,16 @@ export function copyActivity(
   return promptId;
 }
 
+/** Grows with each change by its owner, and with what a copy takes over: others may have copied that. */
+const stateOf = ({ version, source_version }: ActivityRow): number => version + (source_version ?? 0);
+
 /** What the activity says now. */
 function copyContent(
   service: Service,
   source: ActivityRow,
   place: Pick<ActivityRow, "class_id" | "author_id">,
 ): Partial<ActivityRow> {
-  const { name, text, teacher_notes, version: source_version } = source;
+  const { name, text, teacher_notes } = source;
   const { audio, audio_duration, grade_levels, subjects, lesson_type } = source;
   const written: Pick<ActivityRow, WrittenField> = {
     name,
@@ -56,7 +59,7 @@ function copyContent(
   };
   return {
     ...written,
-    source_version,
+    source_version: stateOf(source),
     has_markdown_notes: Number(hasMarkdownNotes(source)),
     audio,
     audio_duration,
@@ -301,7 +304,7 @@ function renewCopy(service: Service, source: ActivityRow, copy: ActivityRow, per
 
 /** What its owner has changed stays theirs. */
 function takeCorrections(service: Service, source: ActivityRow, copy: ActivityRow): void {
-  if (isChangedCopy(copy) || copy.source_version === source.version) return;
+  if (isChangedCopy(copy) || copy.source_version === stateOf(source)) return;
   const { db } = service;
   const { prompt_id, author_id, class_id, example_item_id, template_item_id } = copy;
   // Not a change of its owner's, so it counts as none.

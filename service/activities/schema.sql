@@ -34,7 +34,7 @@ CREATE TABLE IF NOT EXISTS activity (
   -- What it was copied from, and for a class's copy the lesson that was assigned.
   source_id TEXT,
   source_lesson_id TEXT,
-  -- The version of the source that it was copied from. Null in what an earlier version stored.
+  -- How far the source was then: its own version, and this number of its own. Null in what an earlier version stored.
   source_version INTEGER,
   -- A copy of somebody else's, kept in one's own library.
   is_saved INTEGER NOT NULL DEFAULT 0,
