@@ -123,6 +123,26 @@ test("strokes share a layer until something lies above them, was erased, or the 
   expect(await layers(page)).toEqual([2, 1, 100, 1]);
 });
 
+test("whoever erases a whole drawing keeps what the teacher has drawn on the worksheet", async ({
+  shared,
+}) => {
+  const page = await shared.open(piece);
+  await stroke(page, [100, 100], [200, 100]);
+  const eraseAll = () => page.evaluate(() => window.editor.scene.editing.eraseAll());
+  await page.evaluate(() => {
+    window.editor.scene.page.flushThrottledChanges();
+    const sheet = structuredClone(window.editor.page);
+    sheet.objects.at(-1)!.isOfWorksheet = true;
+    return window.editor.open(sheet);
+  });
+  for (const y of [200, 300]) {
+    await stroke(page, [100, y], [200, y]);
+    expect(await layers(page)).toEqual([1, 1]);
+    await eraseAll();
+    expect(await layers(page)).toEqual([1]);
+  }
+});
+
 test("a drawing that reaches the page's edge is whole when it grows to the other side", async ({
   shared,
 }) => {

@@ -132,6 +132,24 @@ test("a second tap never reaches what the first has uncovered", async ({ pieces 
   expect(typesOn(pages[sortedPageIds[0]] as PageUploadData)).toEqual(["textbox", "textbox"]);
 });
 
+test("only who changes somebody else's post is asked before all drawing goes", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  const question = page.getByRole("dialog", { name: "Delete all drawing?" });
+  for (const isByOthers of [true, false]) {
+    const objects = [{ item_page_id: "item_page.1", canvas_json: { objects: [] } }];
+    const editedItem = { item_id: "item.1", isByOthers, pages: { objects } };
+    await show(page, { editedItem, isChange: true });
+    await press(page, ":pen-tool");
+    await stroke(page, [300, 300], [500, 400]);
+    await press(page, ":eraser-tool");
+    await press(page, ":eraser-tool");
+    await page.getByText("Erase Drawing").click();
+    if (isByOthers) await question.getByRole("button", { name: "Delete" }).click();
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    expect(typesOn((await finish(page)).pages["item_page.1"] as PageUploadData)).toEqual([]);
+  }
+});
+
 test("words go up in their own font, even if its file came late", async ({ pieces }) => {
   const place = { left: 0, top: 0, width: 900, originX: "center", originY: "center" };
   const words = { type: "textbox", text: "Roots", fontFamily: "Bangers", fontSize: 200, ...place };

@@ -378,10 +378,13 @@ test("a copy stays out of all feeds until it is posted where the original is, wi
   expect(await ids()).toContain(item_id);
 });
 
-test("a student who answers an activity keeps the pages that its teacher didn't release, and gives the answers", async () => {
+test("a student who answers an activity keeps the pages and drawings of its teacher, and gives the answers", async () => {
   const ofActivity = { is_attachment: true, attachment_target_type: "prompt" } as const;
   const answered = { question_responses_json: { q: { questionId: "q", response: ["A"] } } };
-  const template = await post(teacher, DEMO.room12, { a: {}, b: {} }, { ...ofActivity, ...answered });
+  const drawing = { type: "group", kivoraGroupType: "drawing", objects: [] };
+  const title = { type: "textbox", text: '"kivoraGroupType":"drawing"' };
+  const drawn = { a: { objects: [drawing, title] }, b: {} };
+  const template = await post(teacher, DEMO.room12, drawn, { ...ofActivity, ...answered });
   db.run(
     `UPDATE item_page SET canvas = '{"objects":[],"kivoraPageSettings":{"canDelete":true}}' WHERE item_page_id = 'b'`,
   );
@@ -393,8 +396,11 @@ test("a student who answers an activity keeps the pages that its teacher didn't 
     })
   ).response.prompt;
   const { response } = await felix.post("/api/item/duplicate_v2", { item_id: template.item_id, prompt_id });
-  const { item_id, question_responses } = response.new_obj;
+  const { item_id, question_responses, pages: begun } = response.new_obj;
   expect(question_responses).toBeUndefined();
+  expect(begun!.objects[0].canvas_json).toMatchObject({
+    objects: [{ ...drawing, isOfWorksheet: true }, title],
+  });
   const pages = { c: {}, a: "delete", b: "delete" } as const;
   const { response: answer } = await sendPost(felix, packPost(DEMO.room12, pages, { item_id }).entries, {
     type: "update_item",
@@ -402,6 +408,12 @@ test("a student who answers an activity keeps the pages that its teacher didn't 
   });
   expect(answer.pages!.objects.map((page) => page.item_page_id)).toEqual(["c", "a"]);
   expect(answer).toMatchObject({ in_response_to_prompt_id: prompt_id, approval_status: 0 });
+  // Who changes it is asked before all that a child has drawn goes.
+  const forEditor = { item_id, load_content: "1" };
+  expect((await teacher.get("/api/item_v2", forEditor)).response.item.is_by_others).toBe(true);
+  expect((await felix.get("/api/item_v2", { ...forEditor, ...asFelix })).response.item.is_by_others).toBe(
+    false,
+  );
   const ofStudent = { item_id, prompt_id };
   expect((await felix.post("/api/item/duplicate_v2", ofStudent)).outcome).toBe(403);
 });

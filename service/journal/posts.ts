@@ -5,6 +5,7 @@ import { answeredActivity, isPartOfActivity } from "../access/activities";
 import { conversationsHolding } from "../access/conversations";
 import type { ItemRow } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
+import type { Database } from "../database/database";
 import { withPicture } from "../files/pictures";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
@@ -112,6 +113,7 @@ export async function duplicateItem(request: ApiRequest<Session>): Promise<{ new
       // Teachers have left answers on older templates.
       ...(promptId && { question_responses: null }),
     });
+    if (promptId) markTeachersDrawing(db, copyId);
     if (keepsPages) {
       db.run(
         `UPDATE item_page SET must_stay = coalesce(json_extract(canvas, '$.kivoraPageSettings.canDelete'), 0) IS NOT 1
@@ -123,6 +125,16 @@ export async function duplicateItem(request: ApiRequest<Session>): Promise<{ new
   });
   const { item: copy, viewer } = visibleItem(request, copyId);
   return { new_obj: await presentForEditor(service, copy, viewer) };
+}
+
+/** "Erase Drawing" leaves it in place. In stored pages quotation marks of people's own words are escaped. */
+function markTeachersDrawing(db: Database, itemId: string): void {
+  const ofDrawings = '"kivoraGroupType":"drawing"';
+  db.run("UPDATE item_page SET canvas = replace(canvas, @ofDrawings, @marked) WHERE item_id = @itemId", {
+    itemId,
+    ofDrawings,
+    marked: `${ofDrawings},"isOfWorksheet":true`,
+  });
 }
 
 /** Only a few posts stand on top: past that, the oldest pin goes. */

@@ -10,6 +10,7 @@ import { removeUnsoundObjects } from "./sound_canvas";
 /** A post with all that was drawn on its pages. That may be megabytes for each, so others are answered in between. */
 export async function presentForEditor(service: Service, item: ItemRow, viewer: Viewer): Promise<ItemRecord> {
   const record = presentItem(service, item, viewer, { isWhole: true, isForEditor: true });
+  record.is_by_others = isByOthers(item, viewer);
   // All at once, as somebody may change the post in between.
   const saved = service.db.all<{ item_page_id: string; canvas: string | null }>(
     "SELECT item_page_id, canvas FROM item_page WHERE item_id = @item_id",
@@ -22,6 +23,11 @@ export async function presentForEditor(service: Service, item: ItemRow, viewer: 
     await nextTurn();
   }
   return record;
+}
+
+/** Whose post it is that has come from a device of the class, only its students know. */
+function isByOthers({ author_id }: ItemRow, { personId, relation }: Viewer): boolean {
+  return author_id === null ? relation === "manager" : author_id !== personId;
 }
 
 function presentCanvas(service: Service, saved: string): object {

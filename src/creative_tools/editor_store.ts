@@ -203,6 +203,12 @@ export class EditorStore {
     return attachmentTargetType !== "prompt" && Boolean(template);
   }
 
+  /** What somebody else has posted is changed. Templates are prepared together. */
+  get isOthersPost(): boolean {
+    const { isChange, editedItem, attachmentTargetType } = this.host;
+    return Boolean(isChange && editedItem?.isByOthers) && attachmentTargetType !== "prompt";
+  }
+
   /** Students keep the pages that their teacher has prepared. */
   get canDeletePage(): boolean {
     const { pages, flags, account } = this;

@@ -89,6 +89,8 @@ export interface EditedItem {
   pages?: { objects: EditedPage[] };
   questions?: Record<string, object>;
   question_responses?: Record<string, object>;
+  /** Somebody else has made it. */
+  isByOthers?: boolean;
   permissions?: Partial<ItemPermissions>;
 }
 

@@ -71,7 +71,8 @@ export class PenBrush extends PencilBrush {
   #drawingLayer(): Group {
     const { canvas } = this;
     const highest = canvas.getObjects().at(-1);
-    const isOpen = highest && isDrawingLayer(highest) && !canvas.shouldStartNewDrawingLayer;
+    const isOpen =
+      highest && isDrawingLayer(highest) && !highest.isOfWorksheet && !canvas.shouldStartNewDrawingLayer;
     if (isOpen && highest instanceof Group && highest.size() < MOST_STROKES) return highest;
     const layer = new Group([], { evented: false });
     layer.set({ kivoraGroupType: KIVORA_GROUP_TYPE.DRAWING, erasable: true });

@@ -27,6 +27,8 @@ declare module "fabric" {
     // Saved with some.
     maintainFillColor?: boolean;
     kivoraGroupType?: KivoraGroupType;
+    /** The teacher has drawn it on the template that somebody answers here. */
+    isOfWorksheet?: boolean;
     kivoraIsComplexShape?: boolean;
     kivoraShapeId?: string | null;
     createdFromShortcutToolTypes?: string[];

@@ -89,6 +89,7 @@ export function registerSavedProperties(): void {
   registerCustomProperties(Path, { erasable: true });
   registerCustomProperties(Group, {
     kivoraGroupType: KIVORA_GROUP_TYPE.OTHER,
+    isOfWorksheet: undefined,
     minCacheSideLimit: config.minCacheSideLimit,
     maxCacheSideLimit: config.maxCacheSideLimit,
     kivoraIsComplexShape: undefined,

@@ -126,10 +126,11 @@ export class SceneEditing {
 
   // Drawings, videos and response frames
 
-  /** Pictures, shapes and labels stay. */
+  /** Pictures, shapes and labels stay, and what a teacher has drawn on the worksheet. */
   eraseAll(): void {
-    this.scene.canvas.remove(...this.scene.canvas.getObjects().filter(isDrawingLayer));
-    this.scene.canvas.requestRenderAll();
+    const { canvas } = this.scene;
+    canvas.remove(...canvas.getObjects().filter((object) => isDrawingLayer(object) && !object.isOfWorksheet));
+    canvas.requestRenderAll();
   }
 
   /** Returns the frame that comes back in the place of the video. */

@@ -83,6 +83,8 @@ export interface ItemRecord {
   /** A student wants it there: the post itself may be approved already. */
   waits_for_blog?: boolean;
   is_teacher_private?: boolean;
+  /** When it is loaded for editing: somebody else than the viewer has made it. */
+  is_by_others?: boolean;
   attachment_target_type?: ItemAttachmentTargetType;
   /** Only for those who may share the post. */
   share_token?: string;

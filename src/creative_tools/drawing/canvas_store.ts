@@ -329,7 +329,7 @@ export class CanvasStore {
     );
   }
 
-  /** Pictures, shapes and labels stay. */
+  /** Pictures, shapes and labels stay, and what a teacher has drawn on the worksheet. */
   readonly eraseAll = (): void => {
     this.scene?.editing.eraseAll();
     this.selectPen(this.#prevPen);

@@ -115,7 +115,7 @@ const Colors = observer(function Colors() {
 });
 
 const Pens = observer(function Pens() {
-  const { canvas, flags, screenRecording } = useEditor();
+  const { canvas, flags, screenRecording, isOthersPost } = useEditor();
   const isTablet = Boolean(use(SizeClassContext).fullScreenTabletAspectRatio);
   return (
     <div className={styles.pens}>
@@ -126,7 +126,7 @@ const Pens = observer(function Pens() {
         onPenChange={canvas.selectPen}
         onPenSizeChange={(size) => canvas.setPen(canvas.selectedPen, { size })}
         onPenPickerSizeChange={canvas.measurePens}
-        onEraseAll={canvas.eraseAll}
+        onEraseAll={isOthersPost ? () => void canvas.confirmEraseAll() : canvas.eraseAll}
         dimensions={canvas.pageDimensions!}
         shouldShowHandTool={canvas.canSelect}
         shouldShowPointerTool={screenRecording.state.isActive()}

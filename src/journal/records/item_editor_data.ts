@@ -23,6 +23,8 @@ export interface ItemEditorData {
   permissions?: Partial<ItemPermissions>;
   /** It is the work of several students. */
   isCommon?: boolean;
+  /** Somebody else has made it. */
+  isByOthers?: boolean;
 
   text: string;
   pages?: ItemRecord["pages"];
@@ -88,8 +90,17 @@ export function newItemFromTemplate(template: ItemRecord): ItemEditorData {
   const pages = template.pages?.objects.map((page) => ({
     ...page,
     item_page_id: `item_page.${crypto.randomUUID()}`,
+    canvas_json: page.canvas_json && withDrawingMarked(page.canvas_json),
   }));
   return { ...data, item_id: crypto.randomUUID(), pages: pages && { objects: pages } };
+}
+
+/** "Erase Drawing" leaves in place what the teacher has drawn. */
+function withDrawingMarked(canvas: { objects?: ({ kivoraGroupType?: string } | null)[] }): object {
+  const objects = canvas.objects?.map((object) =>
+    object?.kivoraGroupType === "drawing" ? { ...object, isOfWorksheet: true } : object,
+  );
+  return { ...canvas, objects };
 }
 
 export function formatItemResponse(item: ItemRecord): ItemEditorData {
@@ -103,6 +114,7 @@ export function formatItemResponse(item: ItemRecord): ItemEditorData {
     main_image_size,
     permissions,
     isCommon: item.people_tags.objects.length > 1,
+    isByOthers: item.is_by_others,
     primary_item_type,
     in_response_to_prompt_id,
     questions,

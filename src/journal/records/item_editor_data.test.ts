@@ -1,0 +1,17 @@
+import { expect, test } from "vitest";
+import type { ItemRecord } from "../../core/records/item";
+import { newItemFromTemplate } from "./item_editor_data";
+
+test("an answer knows what its teacher has drawn, and the template stays as it is", () => {
+  const [drawing, shape] = ["drawing", "shape"].map((kivoraGroupType) => ({
+    type: "group",
+    kivoraGroupType,
+  }));
+  const canvas_json = { objects: [null, drawing, shape] };
+  const pages = { objects: [{ item_page_id: "item_page.1", canvas_json }, { item_page_id: "item_page.2" }] };
+  const template = { item_id: "item.1", people_tags: { objects: [] }, pages } as unknown as ItemRecord;
+  const [answered, old] = newItemFromTemplate(template).pages!.objects;
+  expect(answered.canvas_json).toEqual({ objects: [null, { ...drawing, isOfWorksheet: true }, shape] });
+  expect(old.canvas_json).toBeUndefined();
+  expect(drawing).not.toHaveProperty("isOfWorksheet");
+});
