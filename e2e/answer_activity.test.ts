@@ -7,6 +7,7 @@ import { addStudents } from "../service/people/membership";
 import { copyItem } from "../service/journal/copy_item";
 import { demoItemId } from "../service/journal/demo";
 import { canvasOfPicture, PICTURE_PIXELS } from "../service/journal/demo/pages";
+import { JPEG } from "../service/journal/test_posts";
 import { BADGE_POLL_INTERVAL_MS } from "../src/console/constants/limits";
 import { Deferred } from "../src/core/utils/deferred";
 import { LAPTOP } from "./chromium";
@@ -247,6 +248,11 @@ test("a visitor tries an activity, signs up, and finds their answer in the new c
   await page.waitForURL("**/pages/activity_library/community");
   await page.goto(trial);
   await draw(page);
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByTestId(":add-photo-menu").click();
+  await page.getByTestId(":add-file").click();
+  await (await chooser).setFiles({ name: "sky.jpg", mimeType: "image/jpeg", buffer: JPEG });
+  await page.getByTestId(":hand-tool").waitFor();
   await pressDone(page);
   await page.getByRole("button", { name: "Sign Up Free!" }).click();
   await page.getByLabel("First name").fill("Ada");
@@ -254,7 +260,13 @@ test("a visitor tries an activity, signs up, and finds their answer in the new c
   await page.getByLabel("Email").fill("ada@school.test");
   await page.getByLabel("Password", { exact: true }).fill("long enough");
   await page.getByLabel("Confirm password").fill("long enough");
+  await page.route("**/add_zip_try_prompt?*", (route) => route.fulfill({ status: 400, body: "{}" }), {
+    times: 1,
+  });
   await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "OK", exact: true }).click();
+  // They have signed up already.
+  await pressDone(page);
   await waitForFeed(page);
   await page.getByRole("button", { name: "In response to: My Weather Diary" }).waitFor();
 });

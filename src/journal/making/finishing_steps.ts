@@ -5,12 +5,12 @@ import { accountStore } from "../../core/account/account_store";
 import { APPROVAL_STATUS, ItemType } from "../../core/records/enums";
 import type { StudentGroup } from "../../core/records/class_info";
 import { ask, tell } from "../../design/dialogs/ask";
+import { chooseMissingClass } from "./choose_class";
 import type { EditorBridge, EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
 import type { PostInMaking } from "./post_in_making";
 import type { PostSender } from "./post_sender";
-import { signUp } from "./sign_up";
 
 /** From the finished drawing or note to the upload; stored posts begin here. */
 export class FinishingSteps {
@@ -91,7 +91,7 @@ export class FinishingSteps {
 
   async #goTo(step: NextStep, content?: EditorContent): Promise<void> {
     if (step === "post" || step === "sign_up") {
-      if (step === "post" || (await signUp(this.post))) await this.sender.send();
+      if (step === "post" || (await chooseMissingClass(this.post))) await this.sender.send();
       return;
     }
     if (step === "edit_drawing") this.editor.open(content);

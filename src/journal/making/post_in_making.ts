@@ -146,6 +146,11 @@ export class PostInMaking {
     return router.current?.params.drawingContentToken !== undefined;
   }
 
+  /** It is chosen at the end. Visitors who try an activity get one when they sign up. */
+  get lacksClass(): boolean {
+    return !this.classId && (this.isFromExtension || Boolean(this.attributes.isTryItMode));
+  }
+
   get usesKidNoteFont(): boolean {
     return isInClassCodeGrades(this.classInfo.grade_level);
   }

@@ -50,7 +50,7 @@ export class PostMaker {
     const { originalItem, unfinished } = post.attributes;
     assetUploader.refresh();
     assetUploader.classId = post.classId;
-    assetUploader.deferAssetUploads = post.isFromExtension && !post.classId;
+    assetUploader.deferAssetUploads = post.lacksClass;
     uploadKeptFiles(unfinished);
     browserExtensionService.registerDrawingContentListener();
     this.keeper.follow();
