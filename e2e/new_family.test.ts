@@ -150,6 +150,7 @@ test("an invitation finds its family, whoever used the device last, and lets go 
 
   await page.goto(`/${hashOf(link)}`);
   await page.getByText("Welcome back!").waitFor();
+  expect(await page.getByText("Somebody else?").count()).toBe(0);
   await expect.poll(() => page.getByLabel("Email Address").inputValue()).toBe("family@kivora.test");
   const enter = async () => {
     await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
@@ -161,6 +162,10 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await enter();
   await page.getByRole("button", { name: "Journals", exact: true }).click();
   await page.getByText("Lotte Lindqvist").waitFor();
+
+  // The other parent, to whom the mail was passed on, needs one of their own.
+  const other = await kivora.open(`/${hashOf(link)}`, PHONE);
+  await other.getByText("Please ask the teacher for an invitation of your own.").waitFor();
 
   // Long accepted, it ends nothing by a slip.
   await page.goto(`/${hashOf(link)}/decline`);

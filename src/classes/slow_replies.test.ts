@@ -142,6 +142,20 @@ test("who can't see whom they have invited tries again", async () => {
   expect([controller.isUnreachable, controller.isLoading]).toEqual([false, false]);
 });
 
+test("an invitation that can't be delivered says so after the next try, too", async () => {
+  await kivora.as(DEMO.teacher).post("/api/invite/family/create", {
+    class_id: DEMO.room12,
+    invites_json: JSON.stringify({ "person.dylan": ["gone@mail.invalid"] }),
+  });
+  const controller = new InviteFamiliesController({ pattern: "", params: { classId: DEMO.room12 } });
+  await controller.open();
+  const family = controller.families.find(({ student }) => student.person_id === "person.dylan")!;
+  const invited = () =>
+    family.invites.find(({ name_or_contact_info }) => name_or_contact_info === "gone@mail.invalid")!;
+  await controller.resend(family, invited());
+  expect([controller.wasResent(invited()), invited().status]).toEqual([true, "failed_to_deliver"]);
+});
+
 test("who goes on while the menus forget an archived class isn't led home", async () => {
   answers.push("ok");
   await archiveOrRestoreClass({ class_id: DEMO.room12 }, () => router.location.setPath("/class/two"));

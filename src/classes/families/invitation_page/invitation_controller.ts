@@ -166,6 +166,11 @@ export class InvitationController extends ScreenController {
     return this.invitation?.is_completed_account ?? false;
   }
 
+  /** It lets in nobody else, though a mail may have been passed on to the other parent. */
+  get isAccepted(): boolean {
+    return this.invitation !== null && this.invitation.status !== FamilyInviteStatus.PENDING;
+  }
+
   get #waysIn(): WaysIn {
     if (this.#scanned) return { create: "/api/person/parent/create", ...SIGN_IN, params: this.#scanned };
     const params = { family_invite_id: this.invitation?.family_invite_id };

@@ -61,7 +61,7 @@ function Left({ name, children }: { name: string; children: React.ReactNode }) {
 }
 
 const Form = observer(function Form({ controller }: Props) {
-  const { invitation, hasAccount, initialForm } = controller;
+  const { invitation, hasAccount, isAccepted, initialForm } = controller;
   return (
     <>
       {hasAccount && (
@@ -79,6 +79,7 @@ const Form = observer(function Form({ controller }: Props) {
         showRegistrationOption={!hasAccount}
         onLogin={(result) => void controller.goOn(result)}
       />
+      {isAccepted && <p>Somebody else? Please ask the teacher for an invitation of your own.</p>}
     </>
   );
 });

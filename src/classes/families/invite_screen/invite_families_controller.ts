@@ -5,7 +5,6 @@ import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import type { ApiError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
-import { FamilyInviteStatus } from "../../../core/records/enums";
 import type {
   FamilyInvite,
   FamilyInviteResults,
@@ -140,13 +139,13 @@ export class InviteFamiliesController extends ScreenController {
 
   async resend(family: StudentFamily, invite: FamilyInvite): Promise<void> {
     const { family_member_id, family_invite_id = "" } = invite;
-    const isDone = await this.#change(invite, "/api/invite/family/resend", {
+    const sent = await this.#change<FamilyInvite>(invite, "/api/invite/family/resend", {
       family_member_id,
       family_invite_id,
     });
-    if (!isDone) return;
+    if (!sent) return;
     this.#resent.add(family_invite_id);
-    family.replace(invite, { ...invite, status: FamilyInviteStatus.PENDING });
+    family.replace(invite, sent);
   }
 
   async revoke(family: StudentFamily, invite: FamilyInvite): Promise<void> {
@@ -155,23 +154,27 @@ export class InviteFamiliesController extends ScreenController {
   }
 
   async removeMember(family: StudentFamily, invite: FamilyInvite): Promise<void> {
-    const isDone = await this.#change(invite, "/api/class/remove_parent", {
+    const reply = await this.#change(invite, "/api/class/remove_parent", {
       ...this.#class,
       parent_id: invite.family_member_id,
       student_id: family.student.person_id,
     });
-    if (isDone) family.replace(invite);
+    if (reply) family.replace(invite);
   }
 
   /** After a refusal the lists show how things are. */
-  async #change(invite: FamilyInvite, path: string, params: object): Promise<boolean> {
+  async #change<Reply extends object>(
+    invite: FamilyInvite,
+    path: string,
+    params: object,
+  ): Promise<Reply | undefined> {
     const id = invite.family_invite_id ?? invite.family_member_id;
-    if (this.#busy.has(id)) return false;
+    if (this.#busy.has(id)) return undefined;
     this.#busy.add(id);
-    const reply = await orTell(post(path, params));
+    const reply = await orTell(post<Reply>(path, params));
     this.#busy.delete(id);
     if (!reply && !this.signal.aborted) await this.#load();
-    return reply !== undefined;
+    return reply;
   }
 
   addField(family: StudentFamily): void {
