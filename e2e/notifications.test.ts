@@ -36,6 +36,10 @@ test("a teacher reads what is new in the class, and hears of what comes meanwhil
   await lines.getByText("So tall!").click();
   await page.getByRole("dialog").getByText("Day 12").first().waitFor();
   await page.keyboard.press("Escape");
+  // Somebody has deleted the post since.
+  await page.route("**/api/item_v2?*", (route) => route.fulfill({ status: 404, body: "{}" }), { times: 1 });
+  await lines.getByText("So tall!").click();
+  await page.getByRole("button", { name: "OK", exact: true }).click();
 
   await lines.getByText("1 family member waits to be let in").click();
   await page.getByRole("dialog").getByText("Ben Baker").waitFor();

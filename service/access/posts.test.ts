@@ -305,6 +305,8 @@ test("what a class has turned off or ended meanwhile is said in words, not as mi
     "SELECT item_id FROM item WHERE class_id = @archived",
     DEMO,
   );
+  const { item } = (await teacher.get<{ item: ItemRecord }>("/api/item_v2", { item_id: last! })).response;
+  expect(item.permissions).toMatchObject({ can_edit_item: true, can_duplicate: false });
   const sendBack = teacher.post("/api/class/send_back_as_draft_item", { item_id: last! });
   expect(await sendBack).toMatchObject(isArchived);
   const { entries: draft } = packPost(DEMO.archived, { a: {} }, { item_id: last!, is_draft: true });

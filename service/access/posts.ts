@@ -271,7 +271,8 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
       can_edit_folder: true,
       can_blog: settings.blog_enabled,
       can_delete: true,
-      can_duplicate: true,
+      // The copy would be a new post there.
+      can_duplicate: !classRow?.archive_date,
       can_edit_item: true,
       can_edit_people: true,
       can_edit_date: true,

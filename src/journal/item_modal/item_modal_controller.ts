@@ -91,7 +91,9 @@ export class ItemModalController {
       this.#show(await loadItem(this.itemId, place, params, { signal }));
     } catch (error) {
       this.hasFailed = true;
-      void tellError(error);
+      await tellError(error);
+      // In a learning platform there is nothing behind it.
+      if (!signal.aborted && !isLtiSession()) this.closeModal();
     }
   }
 

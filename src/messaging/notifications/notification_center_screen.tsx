@@ -15,9 +15,10 @@ import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { serviceText } from "../../design/text/service_text";
 import { EmptyState } from "../../console/elements/empty_state";
-import { dayjs, useText } from "../../strings";
+import { useText } from "../../strings";
 import { followNotification } from "./follow_notification";
 import { NotificationCenterController } from "./notification_center_controller";
+import { timeAgo } from "./time_ago";
 import styles from "./notification_center.module.css";
 
 type Props = { controller: NotificationCenterController };
@@ -110,7 +111,7 @@ function Line({ notification, onRefresh }: LineProps) {
       </Avatar>
       <span className={styles.words}>
         <span dir="auto">{serviceText(html)}</span>
-        {!background_color && <span className={styles.time}>{dayjs(timestamp * 1000).fromNow()}</span>}
+        {!background_color && <span className={styles.time}>{timeAgo(timestamp)}</span>}
       </span>
     </ButtonBase>
   );
