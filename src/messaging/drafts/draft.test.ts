@@ -72,7 +72,7 @@ const TO_ALL = {
     { classFilter: { id: "class.12" }, role: "families" },
   ] as unknown as ClassRoleKey[],
 };
-type Deed = Parameters<Draft["write"]>[0] | "send";
+type Deed = Parameters<Draft["write"]>[0] | "send" | "hold";
 
 test.each<[string, { one?: Deed; other?: Deed }[], one: object, other: object]>([
   ["shows in a tab where nobody has written", [{ one: KWAME }], KWAME, KWAME],
@@ -91,6 +91,12 @@ test.each<[string, { one?: Deed; other?: Deed }[], one: object, other: object]>(
   [
     "stays when another tab is emptied for one to others",
     [{ one: KWAME }, { other: { text: "" } }, { other: { personRecipients: [] } }, { other: ROSA }],
+    KWAME,
+    ROSA,
+  ],
+  [
+    "stays for whom it is while somebody chooses when to send it, and stores nothing",
+    [{ other: KWAME }, { one: "hold" }, { other: ROSA }],
     KWAME,
     ROSA,
   ],
@@ -115,13 +121,15 @@ test.each<[string, { one?: Deed; other?: Deed }[], one: object, other: object]>(
   for (const deed of deeds) {
     writer = deed.one ? one! : other!;
     const changes = (deed.one ?? deed.other)!;
-    if (changes !== "send") writer.write(changes);
+    if (changes === "hold") writer.hold();
+    else if (changes !== "send") writer.write(changes);
     // Who goes on to the conversation that has begun forgets the draft once more.
     else [1, 2].forEach(() => writer!.clear());
     vi.runAllTimers();
   }
   one!.catchUp();
   expect([one, other]).toMatchObject(expected);
+  expect(new Draft(["person.a", "conv.draft"])).toMatchObject(expected[1]!);
 });
 
 test("words on their way rest, and stay if they don't arrive", async () => {

@@ -158,10 +158,18 @@ export class Draft implements DraftContent {
     }
   };
 
+  /**
+   * Somebody means what stands here, though they haven't changed it: another tab must not make a message to others of it.
+   * Nothing is stored, as that of the other tab may be by now.
+   */
+  hold(): void {
+    this.#left = this.#content;
+  }
+
   /** `deliver` resolves to nothing when the words haven't arrived: only then do they stay. */
   async send<Answer>(deliver: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
     this.isOnItsWay = true;
-    this.#left = this.#content;
+    this.hold();
     try {
       const answer = await deliver();
       if (answer !== undefined) this.clear();

@@ -60,6 +60,7 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
   const [chosenTime] = useState<ChosenTime>({});
   const details = { ...messageDetails, textLength: draft.text.length, hasAttachment: Boolean(item) };
   const openSchedule = async () => {
+    draft.hold();
     const dialog = openScheduleDialog({
       chosen: chosenTime,
       isAnnouncement: messageDetails?.messageType === "announcement",
