@@ -537,8 +537,11 @@ test("only its owner imports a file, and only with a preview", async () => {
   expect(await tasks()).toMatchObject([{ id: task_info_id, status: "SUCCEED" }]);
   expect(await refusal(admin, file)).toBe("OK");
   expect(await tasks()).toEqual([]);
+  const data = await admin.get("/api/org/download_bulk_data_csv", { org_id, model_type: "student" });
+  expect((await ended(data.response.task_info_id)).status).toBe("SUCCEED");
   db.run("DELETE FROM person_role WHERE person_id = @id AND role = 'org_admin'", { id: DEMO.schoolAdmin });
-  expect((await admin.get("/api/task_info/poll", { task_info_id })).outcome).toBe(403);
+  for (const id of [task_info_id, data.response.task_info_id])
+    expect((await admin.get("/api/task_info/poll", { task_info_id: id })).outcome).toBe(403);
   db.put("person_role", { person_id: DEMO.schoolAdmin, role: "org_admin", scope_id: org_id });
 });
 

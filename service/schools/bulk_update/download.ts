@@ -37,6 +37,7 @@ export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
   const withArchived = parameters.flag("include_archived");
   return startTask(service, {
     personId: session.personId,
+    orgId: school.orgId,
     work: async () => {
       const address = await offerFile(
         request,
