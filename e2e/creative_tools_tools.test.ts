@@ -1,3 +1,4 @@
+import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
@@ -188,9 +189,13 @@ test("files that come together lie side by side, and what can't be placed is tol
   editor,
 }) => {
   const page = await editor.open();
-  await page.evaluate(() => (editorHost.featureFlags["max-video-size-creative-tools"] = 50_000));
+  await page.evaluate(() => {
+    editorHost.featureFlags["max-video-size-creative-tools"] = 50_000;
+    editorHost.featureFlags["max-uploadable-video-duration"] = 3;
+  });
   await show(page);
   const video = await film(page);
+  const longVideo = await readFile(new URL("../service/journal/demo/files/kite.webm", import.meta.url));
   const long = { name: "long.wav", mimeType: "audio/wav", buffer: silence(10) };
   await choose(
     page,
@@ -198,6 +203,7 @@ test("files that come together lie side by side, and what can't be placed is tol
     { name: "broken.png", mimeType: "image/png", buffer: Buffer.from("no picture") },
     { name: "page.svg", mimeType: "image/svg+xml", buffer: Buffer.from("<svg/>") },
     { name: "broken.mp3", mimeType: "audio/mpeg", buffer: Buffer.from("no sound") },
+    { ...video, name: "long.webm", buffer: longVideo },
     video,
     { ...video, name: "second.webm" },
     long,
@@ -208,6 +214,7 @@ test("files that come together lie side by side, and what can't be placed is tol
     "This picture can't be opened",
     "Unsupported File Type",
     "Error Loading Audio File",
+    "File Size Too Large and Video Too Long",
     "File Size Too Large",
   ];
   for (const title of titles) {

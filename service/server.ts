@@ -12,6 +12,7 @@ import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
 import { someAtOnce, withBudget } from "./budget";
+import { DAY } from "./days";
 import { addGraphql, SOCKET_PATH } from "./graphql/endpoint";
 import { Api } from "./http/api";
 import { NotFound, ServiceError } from "./http/errors";
@@ -42,6 +43,9 @@ type PageListener = (request: IncomingMessage, response: ServerResponse, next: (
 /** Node's default for headers is too small for log reports, which travel in the query. */
 const MAX_HEADER_SIZE = 128 * 1024;
 
+/** Milliseconds. Node's default are five minutes, and on many lines films take longer to come. */
+const LONGEST_REQUEST = DAY * 1000;
+
 /** The addresses that the service answers itself, by their beginnings. All others are the page's. */
 class OwnAddresses {
   readonly #beginnings = new Set([beginningOf(SOCKET_PATH)]);
@@ -66,9 +70,12 @@ export async function startServer(
 ): Promise<RunningService> {
   let begin!: (listener: RequestListener) => void;
   const listener = new Promise<RequestListener>((resolve) => (begin = resolve));
-  const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE }, (request, response) => {
-    void listener.then((answer) => answer(request, response));
-  });
+  const server = createServer(
+    { maxHeaderSize: MAX_HEADER_SIZE, requestTimeout: LONGEST_REQUEST },
+    (request, response) => {
+      void listener.then((answer) => answer(request, response));
+    },
+  );
   // The port comes first: where Kivora runs already, a second start must leave its data and page alone.
   const port = await listen(server, settings.port);
   let service: Service;

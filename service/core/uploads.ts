@@ -1,12 +1,11 @@
-import { Readable } from "node:stream";
-import type { ReadableStream } from "node:stream/web";
 import type { Context } from "hono";
 import type { AssetUploadGrant } from "../../src/core/records/uploads";
 import { DAY } from "../days";
-import { knownExtension } from "../files/file_types";
+import { knownExtension, shownType } from "../files/file_types";
 import { fileUrl, grantFile, isFileName, storeFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { refused, ServiceError } from "../http/errors";
+import { streamBody } from "../http/read_body";
 import { allow, type Session } from "../rights";
 import { seesClass } from "../people/rights";
 import type { Service } from "../service";
@@ -14,8 +13,11 @@ import type { Service } from "../service";
 /** Seconds: a draft that waits on a device for months must still be able to send its files. */
 const GRANT_LIVES = 365 * DAY;
 
+/** Pages take films of ten minutes, however large these are. */
+const LARGEST_FILM = 2_000_000_000;
+
 /** Bytes that somebody may send within a month without using them. Films are taken again and again. */
-const MOST_UNUSED = 5_000_000_000;
+const MOST_UNUSED = 10 * LARGEST_FILM;
 
 export function requestUpload({ service, db, parameters, session }: ApiRequest<Session>): AssetUploadGrant {
   const classId = parameters.optionalText("class_id");
@@ -80,16 +82,15 @@ export async function receiveUpload(service: Service, context: Context): Promise
   if (!isFileName(name) || !service.secrets.isSigned(`upload ${name}`, signature)) {
     return context.text("This upload was not granted.", 403);
   }
-  const { body } = context.req.raw;
   const refuse = () => refuseUpload(service, name);
   try {
     refuse();
-    const bytes = body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]);
-    await storeFile(service, name, bytes, { refuse });
+    const largest = shownType(name)?.startsWith("video/") ? LARGEST_FILM : undefined;
+    await storeFile(service, name, streamBody(context.req.raw), { largest, refuse });
   } catch (error) {
     if (!(error instanceof ServiceError)) throw error;
     const { error_title, error_code } = error.errorDict;
-    return context.text(error_title, error_code as 403 | 413);
+    return context.text(error_title, error_code as 403 | 408 | 413);
   }
   return context.body(null, 204);
 }

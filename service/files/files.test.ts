@@ -123,7 +123,7 @@ test("what nothing shows within a year is cleared away, and nobody stores withou
   }
   service.now = now;
 
-  const grow = (name: string) => service.db.change("stored_file", { name, size: 6e9 });
+  const grow = (name: string) => service.db.change("stored_file", { name, size: 21e9 });
   const journal = await offerFile({ service, session: session(DEMO.teacher) }, "zip", Readable.from(["x"]));
   grow(fileNameIn(journal)!);
   const granted = await grant("mp4");
@@ -141,6 +141,14 @@ test("what nothing shows within a year is cleared away, and nobody stores withou
   service.now = () => now() + 25 * 3600;
   expect((await grant("png", device)).asset_s3_id).toBeTruthy();
   service.now = now;
+});
+
+test("ten minutes of film come in, though they are larger than any other file", async () => {
+  const { upload_request, signed_asset_url } = await grant("mp4");
+  const body = new Blob(new Array(201).fill(new Uint8Array(1_000_000)));
+  expect((await fetch(upload_request.url, { method: "PUT", body })).status).toBe(204);
+  const { headers } = await fetch(signed_asset_url, { method: "HEAD" });
+  expect(headers.get("content-length")).toBe("201000000");
 });
 
 test("an upload that breaks off leaves no file behind, and can be sent again", async () => {

@@ -1,3 +1,4 @@
+import { Readable } from "node:stream";
 import { ServiceError } from "./errors";
 
 /**
@@ -25,6 +26,11 @@ export async function readBody(
   }
   if (length > most) throw tooLarge();
   return Buffer.concat(chunks, length);
+}
+
+/** The body as it comes, for what is too large for the memory. */
+export function streamBody({ body }: Request): Readable {
+  return Readable.from(body ? partsOf(body) : []);
 }
 
 async function* partsOf(body: ReadableStream<Uint8Array>): AsyncGenerator<Uint8Array> {

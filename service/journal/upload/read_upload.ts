@@ -1,11 +1,10 @@
 import { open, type FileHandle } from "node:fs/promises";
-import { Readable } from "node:stream";
-import type { ReadableStream } from "node:stream/web";
 import { promisify } from "node:util";
 import { inflateRaw } from "node:zlib";
 import { withIncoming } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { refused, ServiceError } from "../../http/errors";
+import { streamBody } from "../../http/read_body";
 import { lanes } from "../../lanes";
 import type { Session } from "../../rights";
 
@@ -31,9 +30,7 @@ export function withUpload<Result>(
   { service, session, context }: ApiRequest<Session>,
   work: (entries: Entries) => Promise<Result>,
 ): Promise<Result> {
-  const { body } = context.req.raw;
-  const bytes = body ? Readable.fromWeb(body as ReadableStream) : Readable.from([]);
-  return withIncoming(service, bytes, LARGEST_UPLOAD, (path, size) =>
+  return withIncoming(service, streamBody(context.req.raw), LARGEST_UPLOAD, (path, size) =>
     inTurn(session.sessionId, async () => {
       const file = await open(path);
       try {

@@ -11,7 +11,7 @@ import { loadCanvasAsset } from "./load_canvas_asset";
 import { findVideoRecording, hasVideo, showVideoLimit } from "./media_limits";
 import { Refusal, type Placer } from "./placer";
 import { replaceShortcut } from "./replace_shortcut";
-import { takePoster } from "./take_poster";
+import { takePoster, type Poster } from "./take_poster";
 
 /** For a video that the camera has taken. */
 export const recordingOptions: AssetOptions = { metadata: { origin: VideoOrigin.VIDEO_RECORDING } };
@@ -19,14 +19,16 @@ export const recordingOptions: AssetOptions = { metadata: { origin: VideoOrigin.
 /** What somebody has recorded is never refused: it takes the place of the recording before. */
 export const placeVideo: Placer = async (canvas, video, options) => {
   const { origin = VideoOrigin.FILE_UPLOAD, ...metadata } = video.options?.metadata ?? {};
-  if (origin === VideoOrigin.FILE_UPLOAD) {
-    if (hasVideo(canvas)) throw new Refusal(showVideoLimit);
-    if (isVideoTooLarge(canvas, video, "Upload button on the canvas")) throw new Refusal(alertVideoTooLarge);
-  }
+  const isChosen = origin === VideoOrigin.FILE_UPLOAD;
+  if (isChosen && hasVideo(canvas)) throw new Refusal(showVideoLimit);
   const earlier = origin === VideoOrigin.VIDEO_RECORDING && findVideoRecording(canvas);
   canvas.isAddingVideo = true;
   try {
-    const poster = await posterOf(canvas, video);
+    // A browser knows how long a file is only once it has opened it.
+    const { poster, duration = video.duration } = await posterOf(canvas, video);
+    if (isChosen && isVideoTooLarge(canvas, { ...video, duration }, "Upload button on the canvas")) {
+      throw new Refusal(alertVideoTooLarge);
+    }
     await loadCanvasAsset(canvas, "kivoraVideo", poster.assetUrl, {
       ...options,
       ...video.options,
@@ -43,16 +45,17 @@ export const placeVideo: Placer = async (canvas, video, options) => {
   }
 };
 
-async function posterOf({ flags }: CanvasStore, video: AssetData): Promise<AssetData> {
+async function posterOf({ flags }: CanvasStore, video: AssetData): Promise<Poster> {
   // Wherever the phone app has it from, it may need us to send it up.
   const thumbnail = video.thumbnail && (await getHubkitAssetFileData(video.thumbnail, AssetType.Image));
-  if (thumbnail && !thumbnail.file) return thumbnail;
-  const picture = thumbnail?.file
-    ? convertFileToAssetData(thumbnail.file, thumbnail.fileName)
+  if (thumbnail && !thumbnail.file) return { poster: thumbnail };
+  const taken = thumbnail?.file
+    ? { poster: convertFileToAssetData(thumbnail.file, thumbnail.fileName) }
     : await takePoster(video.assetUrl, flags.number("video-upload-poster-timestamp", 0)).catch(() => {
         throw new Refusal(alertUnplayable);
       });
-  return resizeImageAsset(picture, imageResizeMaxDimension(flags.value("image-resize-max-dimension")));
+  const largest = imageResizeMaxDimension(flags.value("image-resize-max-dimension"));
+  return { ...taken, poster: await resizeImageAsset(taken.poster, largest) };
 }
 
 function alertUnplayable(): Promise<unknown> {

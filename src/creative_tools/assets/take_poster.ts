@@ -10,8 +10,14 @@ import { captureVideoFrame } from "../../media";
 /** Some browsers neither play a film nor say so. */
 const LONGEST_WAIT_MS = 20_000;
 
+export interface Poster {
+  poster: AssetData;
+  /** Seconds of the video. Some don't tell. */
+  duration?: number;
+}
+
 /** The picture that stands for a video. Fails when the browser can't play it. */
-export async function takePoster(videoUrl: string, second: number): Promise<AssetData> {
+export async function takePoster(videoUrl: string, second: number): Promise<Poster> {
   const video = document.createElement("video");
   Object.assign(video, { muted: true, playsInline: true, preload: "auto" });
   try {
@@ -24,7 +30,9 @@ export async function takePoster(videoUrl: string, second: number): Promise<Asse
       await isThere;
     }
     const frame = getBlobFromDataUrl((await captureVideoFrame(video)).assetUrl);
-    return convertFileToAssetData(frame, createAssetFileName(AssetOrigin.VideoUploadThumbnail, frame.type));
+    const fileName = createAssetFileName(AssetOrigin.VideoUploadThumbnail, frame.type);
+    const duration = Number.isFinite(video.duration) ? video.duration : undefined;
+    return { poster: convertFileToAssetData(frame, fileName), duration };
   } finally {
     video.removeAttribute("src");
     video.load();
