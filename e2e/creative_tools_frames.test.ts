@@ -90,12 +90,28 @@ test("what students make fills the response frames that asked for it, and gives 
   await press(page, ":done-recording");
   await waitForPage(page);
 
-  expect(kinds(await look(page))).toEqual([
+  const filled = await look(page);
+  expect(kinds(filled)).toEqual([
     ["textbox", "text", -250, -175],
     ["textbox", "voice", 250, -175],
     ["image", "camera", -250, 130],
     ["kivoraVideo", "drawAndRecord", 250, 130],
   ]);
+  // Who breaks off another one, elsewhere by then, still has the first.
+  await pressPage(page, 370, 190);
+  await press(page, ":add-recording");
+  await press(page, ":re-record");
+  await press(page, ":complete-countdown-button");
+  await recordASecond(page);
+  await press(page, ":view-multipage-nav");
+  await press(page, ":add-page");
+  await page.getByLabel("View Page 2").waitFor();
+  await press(page, ":exit-button");
+  await page.getByRole("button", { name: "Exit Recording" }).click();
+  await waitForPage(page);
+  await page.getByLabel("View Page 1").click();
+  await waitForPage(page);
+  expect(kinds(await look(page))).toEqual(kinds(filled));
   await pressPage(page, 370, 190);
   await page.keyboard.press("Delete");
   expect(kinds(await look(page)).at(-1)).toEqual(["kivoraShortcut", undefined, 250, 130]);

@@ -108,4 +108,19 @@ test("the page is filmed while somebody draws and explains, and the film lies on
   const again = await look(page);
   expect(again.map(({ type }) => type)).toEqual(["group", "kivoraVideo"]);
   expect(again[1].videoId).not.toBe(film.videoId);
+
+  // Nor is it lost with one that has begun. What was drawn meanwhile stays in sight.
+  for (const isUndone of [false, true]) {
+    await press(page, ":add-recording");
+    await press(page, ":re-record");
+    await startRecording(page);
+    await stroke(page, [300, 400], [500, 300]);
+    for (let step = 0; isUndone && step < 2; step++) await press(page, ":undo-button");
+    await press(page, ":exit-button");
+    await page.getByRole("button", { name: "Exit Recording" }).click();
+    await page.getByText(/Recording \d/).waitFor({ state: "detached" });
+    const left = await look(page);
+    expect(left.map(({ type }) => type)).toEqual(["group", "kivoraVideo", "group"]);
+    expect(left[1].videoId).toBe(again[1].videoId);
+  }
 });

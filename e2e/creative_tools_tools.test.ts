@@ -364,6 +364,23 @@ test("a caption takes back a sound that can't be played, and fits a tablet that 
   await expect.poll(right).toBeLessThan(768);
 });
 
+test("a voice that the page doesn't have yet is deleted only after a question: Undo can't bring it back", async ({
+  editor,
+}) => {
+  const page = await editor.open();
+  await press(page, ":add-caption");
+  await press(page, ":add-voice-caption");
+  await recordASecond(page);
+  await finishRecording(page);
+  const question = page.getByRole("dialog", { name: "Delete this recording?" });
+  for (const answer of ["Cancel", "Delete"]) {
+    await press(page, ":delete-audio-caption");
+    await question.getByRole("button", { name: answer }).click();
+    await question.waitFor({ state: "detached" });
+  }
+  await page.getByTestId(":add-voice-caption").waitFor();
+});
+
 test("photos come from Google Drive, and closing its window changes nothing", async ({ editor }) => {
   const page = await editor.open();
   const openDrive = async () => {

@@ -134,7 +134,7 @@ export class SceneEditing {
   }
 
   /** Returns the frame that comes back in the place of the video. */
-  removeVideo(origin: string, videoId?: string): FabricObject | undefined {
+  removeVideo(origin: string, videoId?: string): KivoraShortcut | undefined {
     const video = this.scene.canvas
       .getObjects()
       .findLast(
@@ -145,6 +145,8 @@ export class SceneEditing {
       );
     if (!video) return undefined;
     this.scene.canvas.remove(video);
+    // If it comes back, all that is drawn until then lies above it.
+    this.scene.canvas.shouldStartNewDrawingLayer = true;
     const frame = this.#putFrameBack(video);
     // A video made from a frame is otherwise reported by whoever replaces it.
     this.scene.page.onFabricDataChanged();
@@ -152,7 +154,7 @@ export class SceneEditing {
     return frame;
   }
 
-  #putFrameBack(object: FabricObject): FabricObject | undefined {
+  #putFrameBack(object: FabricObject): KivoraShortcut | undefined {
     if (
       !this.scene.flags.isOn("creative-tools-frames-replace-on-delete") ||
       !object.createdFromShortcutToolTypes?.length

@@ -1,4 +1,4 @@
-import type { AssetOptions, KivoraShortcut } from "../../canvas";
+import type { AssetOptions } from "../../canvas";
 import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
 import { AssetType } from "../../core/assets/file_types";
 import { imageResizeMaxDimension, resizeImageAsset } from "../../core/assets/resize_image";
@@ -36,7 +36,7 @@ export const placeVideo: Placer = async (canvas, video, options) => {
       onPlaced(object) {
         const scene = canvas.scene!;
         const frame = earlier && scene.editing.removeVideo(VideoOrigin.VIDEO_RECORDING, earlier.videoId!);
-        if (frame) replaceShortcut(scene, frame as KivoraShortcut, object);
+        if (frame) replaceShortcut(scene, frame, object);
       },
     });
     return [video, poster];

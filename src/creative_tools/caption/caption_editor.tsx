@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { use, useEffect, useEffectEvent, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { ask } from "../../design/dialogs/ask";
 import { BottomSheet } from "../../design/kit/bottom_sheet";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import { Spacer } from "../../design/layout/view";
@@ -65,6 +66,18 @@ export const CaptionEditor = observer(function CaptionEditor({
   );
   useEffect(() => tellOfChange(), [text, sound, duration, unfinishedVoice]);
 
+  /** Undo brings back what the page has already. */
+  const deleteSound = async () => {
+    const isSafe = isReadingFile || sound.audioUrl === captionData.audio?.audioUrl;
+    const question = {
+      message: "Delete this recording?",
+      ok: "Delete",
+      tone: "DANGER",
+      isOverWork: true,
+    } as const;
+    if (isSafe || (await ask(question))) keepSound({});
+  };
+
   const save = () => {
     if (session.state.isOff() && !isReadingFile) saveCaptionData(caption);
   };
@@ -79,7 +92,7 @@ export const CaptionEditor = observer(function CaptionEditor({
           setDuration={setDuration}
           // How long a chosen file is, its player finds out.
           saveAudioCaption={setSound}
-          onDeleteRecording={() => keepSound({})}
+          onDeleteRecording={() => void deleteSound()}
           onPressUpload={onPressUpload}
           controlsContainerStyle={isReadingFile && { display: "none" }}
         />

@@ -8,7 +8,14 @@ import { Image } from "../../design/layout/image";
 import { chooseWithPicture } from "../../design/dialogs/choose_with_picture";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
-import { ObjectLocking, type CanvasSceneData, type KivoraShortcut } from "../../canvas";
+import {
+  ObjectLocking,
+  type CanvasSceneData,
+  type DrawingState,
+  type KivoraShortcut,
+  type KivoraVideo,
+  type SavedObject,
+} from "../../canvas";
 import {
   countDown,
   RecordingSession,
@@ -28,6 +35,16 @@ const LONGEST_RECORDING_S = 300;
 /** On which the phone app tells that it goes to the background, or has ended a recording. */
 const CHANNELS = { Background: "applicationWillEnterBackground", Cancelled: "cancelAudioRecording" };
 
+/** A film that has left its page for a new one. */
+interface ReplacedFilm {
+  film: SavedObject;
+  pageId: string;
+  /** Among the objects of the page. */
+  index: number;
+  /** Had been filled by it, and is there for the new one. */
+  frame?: KivoraShortcut;
+}
+
 /** Films the page with the voice that explains it, over several pages if need be. */
 export class DrawAndRecord {
   readonly recorder: ScreenRecorder;
@@ -38,6 +55,7 @@ export class DrawAndRecord {
   /** The response frame that the recording is for. */
   frame: KivoraShortcut | undefined;
 
+  #replaced: ReplacedFilm | undefined;
   #firstPageId: string | undefined;
   #lastPageId: string | undefined;
   #start: { page?: CanvasSceneData; time: number } | undefined;
@@ -119,6 +137,18 @@ export class DrawAndRecord {
     await this.session.start();
   }
 
+  /**
+   * Takes an earlier film off the page on screen, for the one that has just begun: if nothing comes of that, it is back. A
+   * response frame that it had filled is there again, to be filled anew.
+   */
+  replace(earlier: KivoraVideo): void {
+    const { pages, scene } = this.canvas;
+    const { objects } = pages.currentPage!;
+    const index = objects.findIndex(({ videoSrc }) => videoSrc === earlier.videoSrc);
+    this.frame = scene!.editing.removeVideo(VideoOrigin.SCREEN_RECORDING, earlier.videoId ?? undefined);
+    this.#replaced = { film: objects[index], pageId: this.#pageId!, index, frame: this.frame };
+  }
+
   /** Call it before another page is shown. The poster shows the first one. */
   noteLeavingPage(): void {
     if (!this.session.state.isActive()) return;
@@ -192,6 +222,7 @@ export class DrawAndRecord {
         },
       };
       await placeAssets(this.canvas, [video], { shortcutToReplace: this.frame });
+      this.#replaced = undefined;
       if (isOnNewPage) void tellOfNewPage();
     } catch (error) {
       if (!pages.editor.closing.aborted) await showFailure("Draw and Record", error);
@@ -208,6 +239,13 @@ export class DrawAndRecord {
   #end(): void {
     this.isPlacing = false;
     this.#keep();
+    void this.#bringBack(this.#replaced);
+    this.#replaced = undefined;
+  }
+
+  async #bringBack(replaced: ReplacedFilm | undefined): Promise<void> {
+    const { pages } = this.canvas;
+    if (replaced && (await pages.untilCanLeavePage())) pages.travel((state) => withFilm(state, replaced));
   }
 
   /**
@@ -224,6 +262,19 @@ export class DrawAndRecord {
     await insertBlankPage(pages, 0);
     return true;
   }
+}
+
+/** In its place beneath what was drawn since, unless Undo has brought it back by then. */
+function withFilm(state: DrawingState, { film, pageId, index, frame }: ReplacedFilm): DrawingState {
+  if (!state.pageIdList.includes(pageId)) return state;
+  const page = state.currentFabricData(pageId);
+  if (page.objects.some(({ videoSrc }) => videoSrc === film.videoSrc)) return state;
+  const objects = page.objects.filter(({ guid }) => !frame || guid !== frame.guid);
+  objects.splice(index, 0, film);
+  return state
+    .switchPageTo(pageId)
+    .pushFabricData({ ...page, objects })
+    .switchPageTo(state.currentPageId);
 }
 
 async function tellOfNewPage(): Promise<void> {

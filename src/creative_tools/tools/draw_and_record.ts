@@ -121,7 +121,6 @@ async function offerToRecordAgain(editor: EditorStore): Promise<void> {
 
 /**
  * Takes the selected recording off the page, else the first one, once the new one has begun: it may be broken off before.
- * A response frame that it had filled comes back, to be filled anew.
  */
 async function recordAgain({ canvas, drawAndRecord: recorder, screenRecording }: EditorStore): Promise<void> {
   const scene = canvas.scene!;
@@ -134,10 +133,6 @@ async function recordAgain({ canvas, drawAndRecord: recorder, screenRecording }:
   scene.selection.deselectActiveObjects();
   show(false);
   await recorder.start();
-  if (screenRecording.state.isActive()) {
-    const frame = scene.editing.removeVideo(VideoOrigin.SCREEN_RECORDING, earlier?.videoId ?? undefined);
-    recorder.frame = frame as KivoraShortcut | undefined;
-  } else {
-    show(true);
-  }
+  if (!screenRecording.state.isActive()) show(true);
+  else if (earlier) recorder.replace(earlier);
 }
