@@ -1,3 +1,4 @@
+import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { forgetUnfinishedWork, hasUnfinishedWork } from "../../core/storage/unfinished_work";
 import { ask } from "../../design/dialogs/ask";
@@ -22,18 +23,18 @@ export async function askToSignOut(
   question?: SignOutQuestion,
 ): Promise<boolean> {
   const author = personId ?? classId;
-  const hasWork = author ? await hasUnfinishedWork(author).catch(() => false) : false;
+  const ids = author ? accountStore.idsOf(author) : [];
+  const found = await Promise.all(ids.map(hasUnfinishedWork)).catch(() => [false]);
+  const hasWork = found.includes(true);
   if (question || hasWork) {
     const { message, ...rest } = question ?? { message: "", ok: "Sign Out", tone: "DANGER" };
     const warning = personId ? WARNING : CLASS_WARNING;
     const isSure = await ask({ ...rest, message: hasWork ? `${message} ${warning}`.trim() : message });
     if (!isSure) return false;
   }
-  if (author) {
-    // Also what nobody would miss, such as the names of those whom a message was to reach.
-    await forgetUnfinishedWork(author).catch((error: unknown) =>
-      loggingService.warn("Unfinished work could not be deleted", { error }),
-    );
-  }
+  // Also what nobody would miss, such as the names of those whom a message was to reach.
+  await Promise.all(ids.map(forgetUnfinishedWork)).catch((error: unknown) =>
+    loggingService.warn("Unfinished work could not be deleted", { error }),
+  );
   return true;
 }

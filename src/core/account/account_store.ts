@@ -79,6 +79,12 @@ class AccountStore {
     return this.currentUser?.person_id ?? null;
   }
 
+  /** Under which this device keeps what somebody has begun: accounts may have become part of the one that is signed in. */
+  idsOf(personId: string): string[] {
+    const { former_ids = [] } = (personId === this.personId && this.authUser) || {};
+    return [personId, ...former_ids];
+  }
+
   get displayName(): string | null {
     return this.currentUser?.display_name ?? null;
   }

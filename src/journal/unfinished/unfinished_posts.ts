@@ -130,8 +130,7 @@ class UnfinishedPosts {
  */
 async function findWork(person: string, place: string): Promise<UnfinishedPost[]> {
   const isOwnClass = place === accountStore.getUserClassId();
-  const formerIds = person === accountStore.personId ? accountStore.authUser?.former_ids : undefined;
-  const posts = await Promise.all([person, ...(formerIds ?? [])].map((id) => postStore.find(id)));
+  const posts = await Promise.all(accountStore.idsOf(person).map((id) => postStore.find(id)));
   const found: UnfinishedPost[] = [];
   for (const post of posts.flat()) {
     if (post.classId === place || (isOwnClass && (await isClassLost(post)))) found.push(post);
