@@ -2,6 +2,7 @@ import { readFile, stat } from "node:fs/promises";
 import { createRequire } from "node:module";
 import fontkit from "@pdf-lib/fontkit";
 import { ParseSpeeds, PDFDocument, rgb, type PDFFont, type PDFPage } from "pdf-lib";
+import { countLines } from "./line_count";
 import { withPicture } from "./pictures";
 
 /** A4, in points. */
@@ -68,13 +69,9 @@ function lettersIn(file: string): Promise<Set<number>> {
   return found;
 }
 
-/** About, and rather too much. Chinese letters and small pictures are as wide as they are high. */
+/** About, and rather too much. */
 export function heightOfText(text: string, { size }: TextStyle): number {
-  const lines = text.split("\n").map((paragraph) => {
-    const wide = paragraph.match(/[\u2e80-\uffff]/g)?.length ?? 0;
-    return Math.max(1, Math.ceil(((0.6 * paragraph.length + 0.4 * wide) * size) / INNER));
-  });
-  return lines.reduce((sum, count) => sum + count, 0) * size * LINE_HEIGHT;
+  return countLines(text, INNER / size) * size * LINE_HEIGHT;
 }
 
 /** The pages that a `PdfWriter` fills. They go on to the next one when one is full. */

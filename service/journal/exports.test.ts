@@ -74,6 +74,19 @@ test.each([
   await teacher.post("/api/item/delete", { item_id: id });
 });
 
+test.each([
+  ["in its picture alone", "Beans\n".repeat(23), 0],
+  ["below its picture, too, which ends before many lines do", "Beans\n".repeat(24), 24],
+  ["below its picture, too, which ends before a long line does", "Beans ".repeat(500), 500],
+])("a note is printed %s", async (_, text, times) => {
+  const { item_id: id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  service.db.change("item", { item_id: id, primary_item_type: "text", text });
+  const { response } = await teacher.post("/api/item/to_pdf", { item_id: id });
+  const words = (await wordsInPdf(await fetchBytes(response.url))).join("");
+  expect(words.match(/Beans/g)?.length ?? 0).toBe(times);
+  await teacher.post("/api/item/delete", { item_id: id });
+});
+
 test("more posts than fit are refused with an offer of the most recent ones", async () => {
   const { db } = service;
   const [row] = db.all<Record<string, string>>("SELECT * FROM item");

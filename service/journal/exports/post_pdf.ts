@@ -2,6 +2,7 @@ import type { ItemRecord } from "../../../src/core/records/item";
 import type { Days } from "../../days";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
+import { countLines } from "../../files/line_count";
 import type { TextStyle } from "../../files/pdf_pages";
 import { PdfWriter } from "../../files/pdf_writer";
 import { drawablePages } from "../attached_pdf";
@@ -50,7 +51,7 @@ function printPost(service: Service, writer: PdfWriter, item: ItemRecord, days: 
       writer.text(caption, BODY);
     }
   }
-  if (item.primary_item_type !== "collection" && item.primary_item_type !== "text" && text) {
+  if (text && !isReadAbove(item)) {
     writer.space(8);
     writer.text(text, BODY);
   }
@@ -87,5 +88,14 @@ function sheetsOf(item: ItemRecord): { picture?: string; caption?: string }[] {
   }
   if (item.album_image_info_list)
     return item.album_image_info_list.map(({ image_url }) => ({ picture: image_url }));
-  return [{ picture: item.main_image_url, caption: item.main_image_url ? undefined : item.text }];
+  return [{ picture: item.main_image_url }];
+}
+
+/**
+ * Pages have their own words. A note is read in its picture, in the letters of the device that wrote it. The page draws 24
+ * lines at most (`note_picture`), so what may have been cut off stands below it, too.
+ */
+function isReadAbove({ primary_item_type: type, main_image_url, text = "" }: ItemRecord): boolean {
+  if (type !== "text") return type === "collection";
+  return Boolean(main_image_url) && countLines(text, 50) <= 24;
 }
