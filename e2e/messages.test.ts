@@ -433,6 +433,13 @@ test("on a phone Back closes what is open, one thing after the other", async ({ 
   await page.goBack();
   await row(page, "Rosa Marchetti").waitFor();
   expect(new URL(page.url()).pathname).toMatch(/^\/c\/?$/);
+
+  // Whoever takes out the third of three hears that this is for good.
+  await row(page, "Muy bien").click();
+  await page.getByTestId(":msg_open_convo_info_drawer").click();
+  await page.getByTestId(":msg-person-recipient-menu-btn").first().click();
+  await page.getByTestId(":msg-remove-audience-btn").click();
+  await page.getByText("nobody can be added to this conversation any more").waitFor();
 });
 
 test("a parent adds people to their conversation, but no classes, and silences nobody", async ({

@@ -301,6 +301,18 @@ test("somebody who is blocked reads on, but can't answer", async () => {
   });
   expect(await outcome(rosa, documents.ConversationQuery, { conversationId })).toBe("yes");
   expect(await answer()).toBe("NotAllowed");
+  // Nor begin anew what nobody would read. Staff can, and a colleague may be among the readers.
+  const begin = (caller: Caller, ...personRecipients: string[]) =>
+    outcome(caller, documents.startConversation, {
+      isClosedToGroup: false,
+      personRecipients,
+      initialMessageContent: "Hello?",
+    });
+  expect(await begin(rosa, DEMO.teacher)).toBe("NotReadByAnybody");
+  expect(await begin(rosa, DEMO.teacher, DEMO.coteacher)).toBe("yes");
+  await ask(priya, documents.updateUserBlockStatus, { userId: DEMO.coteacher, isBlocked: true });
+  expect(await begin(jonas, DEMO.teacher)).toBe("yes");
+  await ask(priya, documents.updateUserBlockStatus, { userId: DEMO.coteacher, isBlocked: false });
   await block(false);
   expect(await answer()).toBe("yes");
   // Students can't block their teachers, and nobody somebody of whom they know nothing but the id.

@@ -1,4 +1,4 @@
-import { audienceOf, type ConversationRow } from "../access/conversations";
+import { audienceOf, membersOf, type ConversationRow } from "../access/conversations";
 import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
 import { classRow } from "../people/rows";
@@ -106,7 +106,19 @@ export function createConversation(viewer: Viewer, wanted: NewConversation): Con
   for (const { classId, roles } of classes) {
     db.put("conversation_class", { conversation_id, class_id: classId, roles: JSON.stringify(roles) });
   }
+  if (!viewer.isStaff) refuseUnread(viewer, conversation_id);
   return conversationRow(db, conversation_id)!;
+}
+
+/** Words from somebody blocked are folded. Families and students would wait for an answer; what staff write must arrive. */
+function refuseUnread({ db, personId }: Viewer, conversationId: string): void {
+  const readers = membersOf(db, conversationId).filter((id) => id !== personId);
+  const blockers = new Set(
+    db.column("SELECT person_id FROM blocked_person WHERE blocked_person_id = @personId", { personId }),
+  );
+  if (!readers.length || !readers.every((id) => blockers.has(id))) return;
+  const words = "Your messages are not read there at the moment. Please get in touch in another way.";
+  throw new Refusal("NotAllowed", words, "NotReadByAnybody");
 }
 
 /** Pages promise whoever adds the teachers of a class with it that these can write in the announcement, too. */

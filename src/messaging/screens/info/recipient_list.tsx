@@ -60,6 +60,10 @@ export const RecipientList = observer(function RecipientList({
           conversation,
           canRemove:
             canEdit && recipients.length > 2 && recipient.id !== ownId && mayRemove(conversation, recipient),
+          leavesTwo:
+            !conversation.isClosedToGroup &&
+            recipients.length === 3 &&
+            recipients.every((other) => other === recipient || other.recipientType === "person"),
           goToConversation,
         };
         return recipient.recipientType === "person" ? (
@@ -108,6 +112,7 @@ function useLoadAll({ id, peopleConnection, classesConnection }: Conversation): 
 interface RowProps {
   conversation: Conversation;
   canRemove: boolean;
+  leavesTwo: boolean;
   goToConversation: (id: string) => void;
 }
 

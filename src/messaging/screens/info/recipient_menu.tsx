@@ -22,12 +22,14 @@ interface RecipientMenuProps {
   conversation: Conversation;
   recipient: PersonRecipient | GroupRecipient;
   canRemove: boolean;
+  /** Nobody else may be let into what two people write to each other. */
+  leavesTwo: boolean;
   goToConversation: (id: string) => void;
 }
 
 /** What one may do about somebody who belongs to the conversation; nothing where that is nothing. */
 export const RecipientMenu = observer(function RecipientMenu(props: RecipientMenuProps) {
-  const { conversation, recipient, canRemove, goToConversation } = props;
+  const { conversation, recipient, canRemove, leavesTwo, goToConversation } = props;
   const menu = useMenuRoute();
   const person = recipient.recipientType === "person" ? recipient : undefined;
   if (person?.id === accountStore.authUser?.person_id) return null;
@@ -76,7 +78,7 @@ export const RecipientMenu = observer(function RecipientMenu(props: RecipientMen
             color="error"
             instrument="selectRemoveFromRecipientList"
             testId=":msg-remove-audience-btn"
-            onClick={after(() => remove(conversation, recipient))}
+            onClick={after(() => remove(conversation, recipient, leavesTwo))}
           >
             <Delete />
             {t("messaging:removeAudience.menuItem")}
@@ -121,14 +123,16 @@ async function changeOwner(conversation: Conversation, person: PersonRecipient):
 async function remove(
   conversation: Conversation,
   recipient: PersonRecipient | GroupRecipient,
+  leavesTwo: boolean,
 ): Promise<void> {
   const isPerson = recipient.recipientType === "person";
   const removalName = nameOf(recipient);
+  const loss = isPerson
+    ? t("messaging:removeAudience.confirmationTextPerson", { removalName })
+    : t("messaging:removeAudience.confirmationTextGroup");
   const agrees = await ask({
     title: t("messaging:removeAudience.confirmationTitle", { removalName }),
-    message: isPerson
-      ? t("messaging:removeAudience.confirmationTextPerson", { removalName })
-      : t("messaging:removeAudience.confirmationTextGroup"),
+    message: leavesTwo ? `${loss}\n\n${t("messaging:removeAudience.leavesTwo")}` : loss,
     ok: isPerson
       ? t("messaging:removeAudience.confirmationButtonPerson", { removalName })
       : t("messaging:removeAudience.confirmationButtonGroup"),
