@@ -277,7 +277,7 @@ test("where nobody is signed in, the link of a mail confirms an address with the
   await page.getByText("Please sign in to verify your account").waitFor();
   await expectAccessible(page);
   expect(personRow(db, DEMO.family)!.email_verified).toBe(0);
-  await page.getByRole("link", { name: "Sign In" }).click();
+  await press(page, "Sign In");
   await page.getByTestId(":login-family-role").click();
   await enter(page, "family@kivora.test");
   await page.getByText("Thank you! Your account is now verified.").waitFor();

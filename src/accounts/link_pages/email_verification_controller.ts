@@ -79,11 +79,11 @@ export class EmailVerificationController extends LinkedPage {
 
   goTo = (page: VerificationPage): ConsoleLocation => router.location.setSearchParam("page", PAGES[page]);
 
-  /** Signs out whoever else is signed in there, and leads back here with the owner of the address. */
-  get signInAddress(): string {
-    const continueUrl = router.location.path + writeSearch(router.location.search);
-    return `#/login?${new URLSearchParams({ force_login: "signin", continueUrl })}`;
-  }
+  /** Leads back here with the owner of the address. Whoever else is signed in there, perhaps a whole class, stays so. */
+  signIn = (): void => {
+    const { path, search } = router.location;
+    void navService.goToAddAccount(path + writeSearch(search));
+  };
 
   async #verifyEmail(): Promise<Confirmation> {
     const reply = await post<Confirmation>("/api/person/verify_email", { token: this.#token });

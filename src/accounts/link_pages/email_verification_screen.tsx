@@ -40,7 +40,7 @@ export default defineScreen(
             loaded={confirmation!}
             ended={`A new password confirms your address, too: please choose "Forgot Password?" on the sign-in page.`}
           >
-            {({ needs_sign_in }) => needs_sign_in && <SignInFirst address={controller.signInAddress} />}
+            {({ needs_sign_in }) => needs_sign_in && <SignInFirst controller={controller} />}
           </Linked>
         </FormPage>
       );
@@ -222,11 +222,11 @@ function NotAtSchool({ controller }: Props) {
   );
 }
 
-function SignInFirst({ address }: { address: string }) {
+function SignInFirst({ controller }: Props) {
   return (
     <>
       <h1>Please sign in to verify your account</h1>
-      <Button variant="contained" size="large" href={address}>
+      <Button variant="contained" size="large" onClick={controller.signIn}>
         Sign In
       </Button>
     </>
