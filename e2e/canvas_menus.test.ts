@@ -75,6 +75,36 @@ test("the menu of an object locks it, styles it and puts it behind others", asyn
   await expect.poll(() => rows.count()).toBe(0);
 });
 
+test("a text stays above the locked photo that fills its sheet: nobody would find it there", async ({
+  shared,
+}) => {
+  const page = await shared.open(piece, TABLET);
+  await page.evaluate(async () => {
+    const { editor, fabric } = window;
+    const source = new fabric.Rect({ width: 400, height: 300, strokeWidth: 0 }).toDataURL();
+    await editor.scene.adding.loadAssetData("image", source, { lockStatus: "locked" });
+  });
+  await addHeart(page, 300, 300);
+  await page.evaluate(() => window.editor.scene.adding.addAudioTextLabel(null, { x: 300, y: 300 }));
+  const order = () =>
+    page.evaluate(() => {
+      const objects = window.editor.scene.canvas.getObjects();
+      return objects.filter((object) => !object.kivoraImplicitBounds).map(({ type }) => type);
+    });
+  expect(await order()).toEqual(["image", "group", "textbox"]);
+  for (const keys of ["Control+Shift+ArrowDown", "Control+ArrowDown"]) {
+    await page.keyboard.press(keys);
+    await expect.poll(order).toEqual(["image", "textbox", "group"]);
+  }
+  // Where the photo can be taken away, it may lie above.
+  await page.evaluate(() => {
+    const photo = window.editor.scene.canvas.getObjects().find(({ type }) => type === "image")!;
+    window.ObjectLocking.setLockStatusForObject(photo, "unlocked");
+  });
+  await page.keyboard.press("Control+ArrowDown");
+  await expect.poll(order).toEqual(["textbox", "image", "group"]);
+});
+
 test("a drop zone takes another look too", async ({ shared }) => {
   const page = await shared.open(piece, TABLET);
   await page.evaluate(() =>

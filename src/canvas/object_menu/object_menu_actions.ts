@@ -1,4 +1,4 @@
-import { Textbox, type Canvas, type FabricObject } from "fabric";
+import { Textbox, type FabricObject } from "fabric";
 import { withScript } from "../../design/dialogs/with_script";
 import { toolTypeDetails, type ToolType } from "../frames/tool_types";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
@@ -47,10 +47,11 @@ const SHAPE_PRESETS: string[] = [
 
 /** Each tells whether the object has another place now. */
 const ORDER_CHANGES = {
-  bring_to_front: (canvas: Canvas, object: FabricObject) => canvas.bringObjectToFront(object),
-  bring_forward: (canvas: Canvas, object: FabricObject) => moveBy(1, canvas, object),
-  send_backward: (canvas: Canvas, object: FabricObject) => moveBy(-1, canvas, object),
-  send_to_back: (canvas: Canvas, object: FabricObject) => canvas.sendObjectToBack(object),
+  bring_to_front: ({ canvas }: SceneCanvas, object: FabricObject) => canvas.bringObjectToFront(object),
+  bring_forward: (scene: SceneCanvas, object: FabricObject) => moveBy(1, scene, object),
+  send_backward: (scene: SceneCanvas, object: FabricObject) => moveBy(-1, scene, object),
+  send_to_back: (scene: SceneCanvas, object: FabricObject) =>
+    scene.canvas.moveObjectTo(object, scene.editing.lowestPlaceOf(object)),
 };
 
 export type OrderAction = keyof typeof ORDER_CHANGES;
@@ -136,7 +137,7 @@ export class ObjectMenuActions {
 
   /** An object that stays in its place adds no step to the history. */
   changeOrder(action: OrderAction): void {
-    if (ORDER_CHANGES[action](this.scene.canvas, this.object)) this.scene.editing.changed(this.object);
+    if (ORDER_CHANGES[action](this.scene, this.object)) this.scene.editing.changed(this.object);
   }
 
   // Locks
@@ -256,11 +257,12 @@ export class ObjectMenuActions {
 }
 
 /** Past a neighbour that can be seen: the rectangle that marks the page's area stands among the objects. */
-function moveBy(step: 1 | -1, canvas: Canvas, object: FabricObject): boolean {
+function moveBy(step: 1 | -1, { canvas, editing }: SceneCanvas, object: FabricObject): boolean {
   const objects = canvas.getObjects();
   let index = objects.indexOf(object) + step;
   if (objects[index]?.kivoraImplicitBounds) index += step;
-  return objects[index] !== undefined && canvas.moveObjectTo(object, index);
+  const isPlace = objects[index] !== undefined && index >= editing.lowestPlaceOf(object);
+  return isPlace && canvas.moveObjectTo(object, index);
 }
 
 /** Some phones show their keyboard only for a field that gains the focus. */

@@ -3,13 +3,19 @@ import { LatestOnly } from "../../core/utils/latest_only";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
 import { objectIsActionable, objectIsMovable } from "../objects/lock_status";
-import { isDrawingLayer, isPictureOrVideo } from "../objects/object_types";
+import { isDrawingLayer, isLabel, isPictureOrVideo } from "../objects/object_types";
 import { shapeUtils } from "../objects/shape_utils";
 import type { PageSettings } from "../page_format/canvas_scene_data";
 import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
 import type { StylePreset } from "../styles/style_preset";
 import { duplicateInfiniteCloner, getCanUseInfiniteClone, isAlike } from "./infinite_clone";
-import { doBoxesOverlap, doObjectsOverlap, isObjectFitToCanvas, isPointOnObject } from "./object_geometry";
+import {
+  doBoxesOverlap,
+  doObjectsOverlap,
+  isBackgroundImage,
+  isObjectFitToCanvas,
+  isPointOnObject,
+} from "./object_geometry";
 import { restoreShortcut } from "./restore_shortcut";
 import { rotateObject, type RotationDirection } from "./rotation_utils";
 import type { SceneCanvas } from "./scene_canvas";
@@ -103,6 +109,18 @@ export class SceneEditing {
       !objectIsActionable(object) &&
       isObjectFitToCanvas(object, this.scene.inputs.dimensions, zoom)
     );
+  }
+
+  /** No press would reach a text beneath a locked picture that fills its sheet, and nobody see it: it stays above. */
+  lowestPlaceOf(object: FabricObject): number {
+    const objects = this.scene.canvas.getObjects();
+    const below = isLabel(object) ? objects.slice(0, objects.indexOf(object)) : [];
+    return below.findLastIndex((other) => this.#isLockedSheet(other)) + 1;
+  }
+
+  #isLockedSheet(object: FabricObject): boolean {
+    if (!isPictureOrVideo(object) || objectIsMovable(object)) return false;
+    return isBackgroundImage(object, this.scene.view.viewport.getSheetAt(object.getCenterPoint()));
   }
 
   restyleLabel(preset: StylePreset): void {
