@@ -139,6 +139,12 @@ test("the film, the voice and the links of a page work where the post is large",
   await pass(page, 500);
   await link.tap();
   await dialog.getByText("2 / 3").waitFor();
+
+  // Who has a mouse presses the blue words that come with the button.
+  await dialog.getByRole("button", { name: "previous page" }).click();
+  await link.hover();
+  await dialog.getByText("Next Page", { exact: true }).click();
+  await dialog.getByText("2 / 3").waitFor();
 });
 
 test("one voice is heard at a time, none while somebody speaks, and a paused one plays on", async ({

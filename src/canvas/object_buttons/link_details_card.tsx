@@ -8,15 +8,18 @@ interface LinkDetailsCardProps {
   /** Its place and width. */
   calculatedStyles: StyleProp;
   linkDetails?: { title?: string; url?: string };
+  /** Where it doesn't lie in its button. */
+  onPress?: () => void;
 }
 
 /** Tells where a link leads. */
 export function LinkDetailsCard({
   calculatedStyles,
   linkDetails: { title, url } = {},
+  onPress,
 }: LinkDetailsCardProps) {
   return (
-    <View className={styles.card} style={calculatedStyles}>
+    <View className={styles.card} style={calculatedStyles} onClick={onPress}>
       {title && (
         <div className={joinClasses(styles.cardTitle, title === DELETED_PAGE && styles.deleted)}>{title}</div>
       )}

@@ -156,6 +156,10 @@ interface LinkButtonProps extends OpeningButtonProps {
 function LinkButton(props: LinkButtonProps) {
   const { place, size, link, cardWidth, isOpen, onReach, onLeave, onFollow } = props;
   const [near, far] = [size + 10, 10];
+  const follow = () => {
+    onLeave();
+    onFollow();
+  };
   return (
     <OutsideClick
       className={isOpen ? styles.open : undefined}
@@ -167,7 +171,9 @@ function LinkButton(props: LinkButtonProps) {
       {isOpen && (
         <LinkDetailsCard
           linkDetails={link}
+          onPress={follow}
           calculatedStyles={{
+            cursor: "pointer",
             left: leftOfOpened(place, size, cardWidth),
             top: place.y,
             width: cardWidth,
@@ -184,11 +190,7 @@ function LinkButton(props: LinkButtonProps) {
         style={buttonStyle(place, size)}
         // A press brings the focus too, and must not count twice.
         onFocus={({ target }) => target.matches(":focus-visible") && onReach()}
-        onClick={() => {
-          if (!isOpen) return onReach();
-          onLeave();
-          return onFollow();
-        }}
+        onClick={isOpen ? follow : onReach}
       >
         <RoundButton size={size} icon={ImageAssets.Icons.link_black} isActive={isOpen} />
       </ButtonBase>
