@@ -842,6 +842,21 @@ test("a new teacher's address is confirmed with a school", async () => {
   expect((await verify()).response).toEqual({ ...done, needs_sign_in: false });
   expect((await choose({ school_record_id })).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
 
+  // Who works at no school isn't asked again and again instead.
+  await visitor.post("/api/person/teacher/create", newPerson("tutor@kivora.test"));
+  const tutor = { token: tokenIn("tutor@kivora.test") };
+  const work = {
+    verification_type: "custom",
+    user_role: "Tutor",
+    user_custom_record: "At home",
+    country: "US",
+  };
+  expect((await visitor.post("/api/person/verify_account", { ...tutor, ...work })).outcome).toBe("OK");
+  expect((await visitor.post("/api/person/verify_email", tutor)).response).toEqual({
+    ...done,
+    needs_sign_in: true,
+  });
+
   const unsubscribe = /unsubscribe\/(\S+)/.exec(service.outbox.to(email)!.below!)![1]!;
   const end = async (text: string) =>
     (await visitor.post("/api/person/unsubscribe", { token: text })).response.result;

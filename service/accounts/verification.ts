@@ -6,13 +6,13 @@ import { personRow } from "../people/rows";
 import { presentSchoolRecord, schoolOfTeacher } from "../people/school_records";
 import { newId } from "../ids";
 import { noteReadMail } from "./address_owner";
-import { changePersonSettings } from "../people/person_settings";
+import { changePersonSettings, personSettings } from "../people/person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
 import { isVerificationDone, noteVerification } from "./verification_mails";
 
 /**
- * The mailed link confirms the address of who is signed in. Teachers also say at which school they work. It holds until
- * both are done.
+ * The mailed link confirms the address of who is signed in. Teachers also say at which school they work, or what else they do. It
+ * holds until both are done.
  */
 export function verifyEmail(request: ApiRequest) {
   const { service, db, parameters } = request;
@@ -23,8 +23,11 @@ export function verifyEmail(request: ApiRequest) {
   const personId = ownerOfLink(request);
   noteReadMail(request, personId);
   noteVerification(service, parameters.text("token"), "click_date");
+  const row = personRow(db, personId)!;
   const isComplete =
-    !rolesOf(db, personId).includes("teacher") || schoolOfTeacher(db, personRow(db, personId)!) !== null;
+    !rolesOf(db, personId).includes("teacher") ||
+    schoolOfTeacher(db, row) !== null ||
+    personSettings(row).work !== undefined;
   const needs_sign_in = isComplete && !completeVerification(request, personId);
   return { account_verification_completed: isComplete, needs_sign_in, test_account: false };
 }
