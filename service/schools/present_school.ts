@@ -53,9 +53,10 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
       admins.map((admin) => ({
         ...presentAdult(service, admin, true),
         ...(isAdministered && {
-          classes_taken_over: classesTakenOver(db, { orgId: org_id, adminId: admin.person_id }).map(
-            ({ class_name }) => class_name,
-          ),
+          // With each teacher who leaves come all their earlier classes, too: nobody misses those.
+          classes_taken_over: classesTakenOver(db, { orgId: org_id, adminId: admin.person_id })
+            .filter(({ archive_date }) => archive_date === null)
+            .map(({ class_name }) => class_name),
         }),
       })),
     ),

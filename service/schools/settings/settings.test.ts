@@ -205,14 +205,17 @@ test("what the district has fixed, the school can't change", async () => {
 });
 
 test("the school's administrators read which classes one of them has taken over", async () => {
-  const [class_id, org_id] = ["class.choir", DEMO.school];
-  db.put("class", { class_id, org_id, class_name: "Choir", create_date: 0 });
-  const place = { class_id, person_id: DEMO.schoolAdmin, role: "teacher", join_date: 0 } as const;
-  db.put("class_member", { ...place, is_guest: true });
+  // Last year's ended with the teacher for whom they stand in.
+  for (const archive_date of [null, 1]) {
+    const class_id = `class.choir-${archive_date}`;
+    db.put("class", { class_id, org_id: DEMO.school, class_name: "Choir", archive_date, create_date: 0 });
+    const place = { class_id, person_id: DEMO.schoolAdmin, role: "teacher", join_date: 0 } as const;
+    db.put("class_member", { ...place, is_guest: true });
+  }
   const read = async (caller: Caller) =>
     (await caller.get("/api/org/overview", SCHOOL)).response.org_obj.admins.objects[0].classes_taken_over;
   expect(await read(admin)).toEqual(["Choir"]);
-  db.remove("class", { class_id });
+  db.remove("class", { class_name: "Choir" });
 });
 
 test("an invitation makes one administrator: the one with the invited address, and once", async () => {

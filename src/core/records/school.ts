@@ -38,7 +38,7 @@ export interface TaughtSchool extends OrgSummary {
 }
 
 export interface SchoolAdministrator extends ClassTeacher {
-  /** Classes whose last teacher has left, and which they leave again with their place. Administrators alone read this. */
+  /** Running classes whose last teacher has left, and which they leave again with their place. Administrators alone read this. */
   classes_taken_over?: string[];
 }
 
