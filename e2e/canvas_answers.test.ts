@@ -189,3 +189,22 @@ test("a question made on a wide page is seen between the tools of a narrow scree
   expect(second.above).toBeGreaterThan(first.above + 20);
   expect(Math.min(...others.map(({ below }) => below))).toBeGreaterThanOrEqual(0);
 });
+
+test("a second question leaves the whole of a long one above it in sight", async ({ shared }) => {
+  const page = await shared.open("canvas/questions.ts");
+  const [distance, height] = await page.evaluate(async () => {
+    const { createDefaultQuestion, editor, questionStore, KivoraQuestionWidget } = window;
+    editor.set({ dimensions: { width: 800, height: 1000 } });
+    await editor.open({ objects: [] });
+    for (const questionText of ["What does a bean that lies in the dark need before ".repeat(3), "Which?"]) {
+      const question = createDefaultQuestion({ questionText, responseOptions: ["A", "B"] });
+      questionStore.setQuestion(question);
+      editor.scene.adding.addQuestionCard(question);
+    }
+    const cards = editor.scene.canvas.getObjects().filter((card) => card instanceof KivoraQuestionWidget);
+    const [first, second] = cards.map((card) => card.getBoundingRect().top);
+    const [, title] = cards[0]._getObjects();
+    return [second - first, title.height * cards[0].scaleY];
+  });
+  expect(distance).toBeGreaterThanOrEqual(height);
+});

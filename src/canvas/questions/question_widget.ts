@@ -94,15 +94,7 @@ export class KivoraQuestionWidget extends QuestionObject {
 
     const { width, height } = this;
     const [left, top] = [-width / 2, -height / 2];
-    const title = new Textbox(this._question?.questionText ?? "", {
-      ...text,
-      left,
-      top,
-      width,
-      textAlign: startOf(this._question?.questionText ?? ""),
-      fontWeight: "bold",
-      fill: Colors.black,
-    });
+    const title = this.#makeTitle();
     const pitch = (height - title.height - GAP) / options.length;
     this.#boxes = options.map((option, index) => ({
       option,
@@ -116,6 +108,25 @@ export class KivoraQuestionWidget extends QuestionObject {
       title,
       ...this.#boxes.flatMap((box) => drawOption(box, this._chosenResponses.includes(box.option))),
     ];
+  }
+
+  /** How far its question reaches down from its top. */
+  get titleHeight(): number {
+    return this.#makeTitle().height;
+  }
+
+  #makeTitle(): Textbox {
+    const { width, height } = this;
+    const words = this._question?.questionText ?? "";
+    return new Textbox(words, {
+      ...text,
+      left: -width / 2,
+      top: -height / 2,
+      width,
+      textAlign: startOf(words),
+      fontWeight: "bold",
+      fill: Colors.black,
+    });
   }
 
   /** Where an option stands, in shares of the card. */

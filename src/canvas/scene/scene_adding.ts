@@ -1,4 +1,4 @@
-import { FabricImage, Textbox, util, type FabricObject, type XY } from "fabric";
+import { FabricImage, Textbox, util, type FabricObject, type TBBox, type XY } from "fabric";
 import { fromWidth, type SizeClass } from "../../design/layout/size_class";
 import { KivoraVideo } from "../objects/kivora_video";
 import type { LockStatus } from "../objects/lock_status";
@@ -50,7 +50,7 @@ const FADE_IN_AFTER_MS = 200;
 const STEP = 20;
 const MOST_STEPS = 100;
 /** Page units at the top of a card, in which its question begins. */
-const HEADING = 40;
+const FIRST_LINE = 40;
 
 const LARGE_LABEL = { fontSize: 40, width: 300 };
 const SMALL_LABEL = { fontSize: 15, width: 175 };
@@ -312,25 +312,19 @@ export class SceneAdding {
     if (this.scene.view.showsWholePage) question.set({ left: 0 });
   }
 
-  /** A card moves down until the words of earlier questions are in sight, if there is room for it. */
-  #showOtherQuestions(card: KivoraQuestionWidget, { br }: Room): void {
-    const { top } = card;
-    const words = this.scene.canvas
+  /** A card moves down until earlier questions can be read whole, or at least their first lines, if there is room for it. */
+  #showOtherQuestions(card: KivoraQuestionWidget, room: Room): void {
+    const others = this.scene.canvas
       .getObjects()
       .filter((object) => object.labelForQuestionId || object instanceof KivoraQuestionWidget)
-      .filter((object) => object !== card)
-      .map((object) => ({ ...object.getBoundingRect(), height: HEADING * object.scaleY }));
-    const moveTo = (place: number) => {
-      card.top = place;
-      card.setCoords();
-      return card.getBoundingRect();
-    };
-    for (let box = moveTo(top); words.some((other) => doBoxesOverlap(other, box));) {
-      box = moveTo(card.top + STEP);
-      if (box.top + box.height <= br.y) continue;
-      moveTo(top);
-      return;
-    }
+      .filter((object) => object !== card);
+    const placeBelow = (heightOf: (other: FabricObject) => number) =>
+      moveBelow(
+        card,
+        others.map((other) => ({ ...other.getBoundingRect(), height: heightOf(other) * other.scaleY })),
+        room,
+      );
+    if (!placeBelow(heightOfHeading)) placeBelow(() => FIRST_LINE);
   }
 
   /** An earlier question would seem to be gone. */
@@ -443,4 +437,27 @@ export class SceneAdding {
     }
     viewport.positionObjectInViewport(object, "center", true);
   }
+}
+
+/** In its own units. */
+function heightOfHeading(question: FabricObject): number {
+  const height = question instanceof KivoraQuestionWidget ? question.titleHeight : question.height;
+  return Math.max(height, FIRST_LINE);
+}
+
+/** Without a place for it the card stays where it was. */
+function moveBelow(card: FabricObject, words: TBBox[], { br }: Room): boolean {
+  const { top } = card;
+  const moveTo = (place: number) => {
+    card.top = place;
+    card.setCoords();
+    return card.getBoundingRect();
+  };
+  for (let box = moveTo(top); words.some((other) => doBoxesOverlap(other, box));) {
+    box = moveTo(card.top + STEP);
+    if (box.top + box.height <= br.y) continue;
+    moveTo(top);
+    return false;
+  }
+  return true;
 }
