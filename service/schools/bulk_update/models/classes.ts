@@ -8,7 +8,7 @@ import type { ClassRow } from "../../../people/rows";
 import { settingsOfNewClass } from "../../../people/school_choices";
 import { ARCHIVED } from "../columns";
 import { flagText, type FileRow } from "../file_row";
-import { findStudent, findTeacher, listCell, names, takeList, type Listed } from "./lists_of_people";
+import { findStudent, findTeacher, listCell, namesOf, takeList, type Listed } from "./lists_of_people";
 import { idsOf, type Model, type SchoolWork } from "./model";
 
 const COLUMNS = ["Class Name", "Grade Level", "Teachers", "Students", ARCHIVED] as const;
@@ -84,7 +84,7 @@ export const classes: Model<typeof COLUMNS> = {
     if (students.removed.length) {
       row.warn(
         "Students",
-        `${names(lastFirst(school, row.id, students.removed))} will leave ${row.name}.`,
+        `${namesOf(lastFirst(school, row.id, students.removed))} will leave ${row.name}.`,
         "They and any connected parents will lose access to all of their Kivora data from this class. They get it back when you add them to the class again. Check that nobody has joined since you downloaded the file: who joined last is named first.",
       );
     }

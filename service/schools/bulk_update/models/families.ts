@@ -4,7 +4,7 @@ import { disconnectFamily } from "../../../people/families/invitations";
 import { personRow, type PersonRow } from "../../../people/rows";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
-import { findStudent, listCell, takeList, type Listed } from "./lists_of_people";
+import { findStudent, listCell, namesOf, takeList, type Listed } from "./lists_of_people";
 import { idsOf, type Model, type SchoolWork } from "./model";
 import { personCells, savePerson, takeEmail, takeNames } from "./people";
 
@@ -75,11 +75,10 @@ export const families: Model<typeof COLUMNS> = {
       db.has("SELECT 1 FROM home_code WHERE person_id = @id", { id }),
     );
     if (withCodes.length) {
-      const names = withCodes.map(({ display_name }) => display_name).join(", ");
       row.warn(
         leaves ? ARCHIVED : "Students",
         "Home Learning Codes stay.",
-        `Those of these students still open the journal: ${names}. You can reset them in the student's settings.`,
+        `Those of these students still open the journal: ${namesOf(withCodes)}. You can reset them in the student's settings.`,
       );
     }
     if (!row.before) row.note("", "New family member");

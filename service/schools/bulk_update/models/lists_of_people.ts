@@ -44,8 +44,8 @@ export function takeList(
   const known = new Set(before.map(({ id }) => id));
   const added = [...people.values()].filter(({ id }) => !known.has(id));
   const removed = before.filter(({ id }) => !people.has(id));
-  if (row.before && added.length) row.note(column, `${column} added: ${names(added)}`);
-  if (row.before && removed.length) row.note(column, `${column} removed: ${names(removed)}`);
+  if (row.before && added.length) row.note(column, `${column} added: ${namesOf(added)}`);
+  if (row.before && removed.length) row.note(column, `${column} removed: ${namesOf(removed)}`);
   return { added, removed };
 }
 
@@ -63,7 +63,7 @@ function readPart(part: string, find: (typed: string) => Listed[]): { found: Lis
   return { found, faults };
 }
 
-export function names(people: Listed[]): string {
+export function namesOf(people: Listed[]): string {
   const shown = people.slice(0, MOST_NAMED).map(({ display_name }) => display_name);
   const others = people.length - shown.length;
   return shown.join(", ") + (others ? ` and ${others} more` : "");
