@@ -216,6 +216,14 @@ test("support gets to know a teacher's device, on Android too, and the teacher t
   const download = page.waitForEvent("download");
   await settings(page).getByRole("button", { name: "Download Journal" }).first().click();
   expect((await download).suggestedFilename()).toMatch(/\.zip$/);
+
+  await page.route("**/api/task_info/poll*", () => {});
+  await settings(page).getByRole("button", { name: "Download Journal" }).first().click();
+  await page.getByRole("button", { name: "Close window" }).and(page.locator(":enabled")).waitFor();
+  await page.close({ runBeforeUnload: true });
+  const mail = () => kivora.service.outbox.to("teacher@kivora.test")?.text;
+  await expect.poll(mail).toContain("The download that you asked for is ready.");
+
   const beginner = await openAs(kivora, "newteacher", "/account_settings/download_student_data");
   await settings(beginner).getByText("There are no journals to download.").waitFor();
 });

@@ -113,6 +113,19 @@ test("a task is followed by its owner alone, and can send its result by mail", a
   expect(service.outbox.to("teacher@kivora.test")?.link).toBe("/files/x.zip");
   const { task_info } = (await teacher.post("/api/task_info/update_task_info_mode", mode)).response;
   expect(JSON.parse(task_info.result as string)).toEqual({ download_url: "/files/x.zip" });
+
+  // Whoever stays gets it with the reply, which doesn't reach a tab that was closed.
+  for (const [is_gone, link] of [
+    [false, "/files/x.zip"],
+    [true, "/files/y.zip"],
+  ] as const) {
+    const work = () => Promise.resolve({ download_url: "/files/y.zip" });
+    const ended = startTask(service, { personId: DEMO.teacher, work });
+    await Promise.all(service.running);
+    const left = { ...mode, task_info_id: ended.task_info_id, is_gone };
+    await teacher.post("/api/task_info/update_task_info_mode", left);
+    expect(service.outbox.to("teacher@kivora.test")?.link).toBe(link);
+  }
 });
 
 test("who left before a task failed hears of it by mail, also when the service itself broke off", async () => {

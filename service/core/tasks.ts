@@ -165,7 +165,8 @@ function* replyWithArtifact({ db }: Service, task: TaskRow, pieces: number[]): G
 }
 
 /**
- * "EMAIL_RESULTS" when the person doesn't want to wait: the result goes out by mail, unless it has just come.
+ * "EMAIL_RESULTS" when the person doesn't want to wait: the result goes out by mail, unless it has just come and they are
+ * still there.
  * "RESULTS_VIEWED" when they have it.
  */
 export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info: TaskInfo } {
@@ -176,7 +177,7 @@ export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info:
   if (task_mode !== task.task_mode) {
     db.change("task", { task_info_id, task_mode });
     // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
-    const isUnheard = status === "ERROR" || (kind && status === "SUCCEED");
+    const isUnheard = status === "ERROR" || (status === "SUCCEED" && (kind || parameters.flag("is_gone")));
     if (task_mode === "EMAIL_RESULTS" && isUnheard) mailResult(service, task);
   }
   return { task_info: { ...presentTask({ ...task, task_mode }), result: result ?? undefined } };
@@ -280,7 +281,7 @@ function downloadMail(task: TaskRow, isTheirs: boolean): Omit<Mail, "to" | "date
   return {
     subject: isReady ? `${subject} is ready` : subject,
     text: isReady
-      ? "The download that you asked for is ready."
+      ? "The download that you asked for is ready. Its link works for a day."
       : status === "SUCCEED"
         ? "There was nothing to download."
         : "Your download could not be made. Please try again.",

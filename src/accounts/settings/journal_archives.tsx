@@ -124,7 +124,7 @@ export default observer(function JournalArchives() {
                         isInWork ? undefined : `Download Journal: ${item.child_name}, ${item.class_name}`
                       }
                       disabled={itemInWork !== null}
-                      isBusy={isInWork}
+                      isBusy={isInWork && !controller.hasProgress}
                       onClick={() => void controller.download(item)}
                     >
                       {isInWork ? "Preparing Zip" : "Download Journal"}

@@ -1,8 +1,15 @@
 import { observable } from "mobx";
+import { accountStore } from "../../core/account/account_store";
 import type { ApiError } from "../../core/api/api_error";
 import { getAsUser, type UserParams } from "../../core/api/request_as_user";
 import type { DownloadResult } from "../../core/records/tasks";
-import { changeTaskMode, FollowedTask, IN_STEPS, TaskFailed } from "../../core/tasks/followed_task";
+import {
+  changeTaskMode,
+  FollowedTask,
+  IN_STEPS,
+  mailResultOf,
+  TaskFailed,
+} from "../../core/tasks/followed_task";
 import { type AlertWords, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 
@@ -33,6 +40,16 @@ export class DownloadFile {
   get canClose(): boolean {
     return this.#task.taskId !== undefined && this.progress !== 100;
   }
+
+  /** Whoever closes the tab now gets neither the file nor a mail. */
+  get needsPage(): boolean {
+    return this.isShown && !(this.#task.taskId && accountStore.getEmail());
+  }
+
+  /** The window ends with its page, and not by a press. */
+  leave = (): void => {
+    if (this.isShown && this.#task.taskId) mailResultOf(this.#task.taskId);
+  };
 
   /** Answers the function that gives up. */
   start(): () => void {

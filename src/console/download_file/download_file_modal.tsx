@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { Button } from "../../design/core/button";
 import { Dialog, DialogActions, DialogContent, DialogTitle } from "../../design/core/dialog";
+import { useWorkInDialog } from "../../design/dialogs/dialog_around";
 import { useText } from "../../strings";
 import { DownloadFile, type DownloadFileOptions } from "./download_file";
 import styles from "./download_file_modal.module.css";
@@ -16,7 +17,16 @@ export const DownloadFileModal = observer(function DownloadFileModal({
   useEffect(() => {
     download.options = options;
   });
-  useEffect(() => download.start(), [download]);
+  useEffect(() => {
+    const stop = download.start();
+    window.addEventListener("pagehide", download.leave);
+    return () => {
+      window.removeEventListener("pagehide", download.leave);
+      download.leave();
+      stop();
+    };
+  }, [download]);
+  useWorkInDialog(download.needsPage);
 
   if (!download.isShown) return null;
   return (

@@ -132,14 +132,20 @@ export class FollowedTask<Result = unknown> {
   }
 }
 
+const MODE = "/api/task_info/update_task_info_mode";
+
 /** "EMAIL_RESULTS" for who doesn't wait, "RESULTS_VIEWED" for who has them. */
 export async function changeTaskMode(
   task_info_id: string,
   task_mode: "EMAIL_RESULTS" | "RESULTS_VIEWED",
 ): Promise<TaskInfo> {
-  const params = { task_info_id, task_mode };
-  const address = "/api/task_info/update_task_info_mode";
-  return (await postAsUser<{ task_info: TaskInfo }>(address, params)).task_info;
+  return (await postAsUser<{ task_info: TaskInfo }>(MODE, { task_info_id, task_mode })).task_info;
+}
+
+/** For whoever closes the tab. The reply reaches nobody, so what has just ended is mailed, too. */
+export function mailResultOf(task_info_id: string): void {
+  const params = { task_info_id, task_mode: "EMAIL_RESULTS", is_gone: true };
+  postAsUser(MODE, params, { keepalive: true, onlyNow: true }).catch(() => {});
 }
 
 /** Nothing when the answer got lost: the next one tells as much. */
