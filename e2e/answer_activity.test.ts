@@ -4,7 +4,7 @@ import type { ItemRow } from "../service/access/posts";
 import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
 import { DEMO, DEMO_CODES } from "../service/people/demo";
 import { addStudents } from "../service/people/membership";
-import { copyItem } from "../service/journal/copy_item";
+import { copyItem, copyRows } from "../service/journal/copy_item";
 import { demoItemId } from "../service/journal/demo";
 import { canvasOfPicture, PICTURE_PIXELS } from "../service/journal/demo/pages";
 import { JPEG } from "../service/journal/test_posts";
@@ -101,6 +101,46 @@ test("each answer begins at its top, however far down the last one was read", as
   await page.getByRole("button", { name: "Next response" }).click();
   await page.getByRole("heading", { name: /Isaac/ }).waitFor();
   expect(await top()).toBeGreaterThan(0);
+});
+
+test("each of two answers of one child is decided on by itself, and the child hears why it comes back", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const [older, newer] = [demoItemId(8), "item.newer"];
+  const answer = db.get<ItemRow>("SELECT * FROM item WHERE item_id = @older", { older })!;
+  copyItem(db, answer, newer, { ...answer, create_date: answer.create_date + 60 });
+  copyRows(db, "item_person", older, newer);
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}`);
+  await page.getByRole("article", { name: "Find a Leaf" }).getByRole("button", { name: "Review" }).click();
+  await page.getByRole("button", { name: "Review Noor" }).click();
+  const sendBack = page.getByRole("button", { name: "Send Back", exact: true });
+  await page.getByRole("dialog").last().getByRole("button", { name: "Add Comment" }).click();
+  const comment = page.getByRole("dialog").last().getByRole("textbox");
+  await comment.fill("Which tree is it from?");
+  await sendBack.click();
+  await sendBack.waitFor({ state: "detached" });
+  expect(await comment.inputValue()).toBe("Which tree is it from?");
+  const next = page.getByRole("button", { name: "Next response" });
+  await next.click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Post", exact: true }).click();
+
+  // The other one waits, and is there again after a look into the editor.
+  await sendBack.waitFor();
+  await page.getByRole("button", { name: "Previous response" }).click();
+  await sendBack.waitFor({ state: "detached" });
+  await choose(page.getByRole("dialog").last(), "Edit Post");
+  await waitForCanvas(page);
+  await page.goBack();
+  await page.getByRole("dialog", { name: "Comments" }).waitFor({ state: "detached" });
+  await page.goBack();
+  await page.getByText("Draft (visible to you and the tagged student)").waitFor();
+  await next.click();
+  await page.getByRole("button", { name: "Approve", exact: true }).click();
+  await page.getByText("Approved", { exact: true }).waitFor();
+  const statusOf = (item_id: string) =>
+    db.count("SELECT approval_status FROM item WHERE item_id = @item_id", { item_id });
+  expect([statusOf(older), statusOf(newer)]).toEqual([1, -2]);
 });
 
 test("whoever comes back to the activities finds at once what was there, and then what has come since", async ({

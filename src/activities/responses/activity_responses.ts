@@ -18,6 +18,15 @@ import {
   type Post,
 } from "../../journal";
 
+/** As the post is now, whoever has decided about it. */
+export function statusOf(post?: Post): ActivityResponseStatus {
+  if (!post) return ActivityResponseStatus.NO_RESPONSE;
+  if (isWaiting(post)) return ActivityResponseStatus.AWAITING_APPROVAL;
+  return post.approval_status === APPROVAL_STATUS.DRAFT
+    ? ActivityResponseStatus.DRAFT
+    : ActivityResponseStatus.APPROVED;
+}
+
 /** A student who has the activity, with their posts. The first one that there still is stands for them. */
 export class StudentResponse {
   constructor(
@@ -35,20 +44,18 @@ export class StudentResponse {
     return this.posts[0];
   }
 
-  /** As the post is now, whoever has decided about it. */
   get status(): ActivityResponseStatus {
-    if (!this.post) return ActivityResponseStatus.NO_RESPONSE;
-    if (isWaiting(this.post)) return ActivityResponseStatus.AWAITING_APPROVAL;
-    return this.post.approval_status === APPROVAL_STATUS.DRAFT
-      ? ActivityResponseStatus.DRAFT
-      : ActivityResponseStatus.APPROVED;
+    return statusOf(this.post);
+  }
+
+  get isVisible(): boolean {
+    return this.post !== undefined && this.shows(this.post);
   }
 
   /** Classmates see each other's work once the teacher has approved it. */
-  get isVisible(): boolean {
-    const { status, id } = this;
-    const isOwn = accountStore.isInstructor() || id === accountStore.personId;
-    return this.post !== undefined && (isOwn || status === ActivityResponseStatus.APPROVED);
+  shows(post: Post): boolean {
+    const isOwn = accountStore.isInstructor() || this.id === accountStore.personId;
+    return isOwn || statusOf(post) === ActivityResponseStatus.APPROVED;
   }
 }
 
@@ -98,11 +105,12 @@ export class ActivityResponses {
   };
 
   /** The answer from whose editor somebody comes back here, once. */
-  takeEditedStudent(): StudentResponse | undefined {
+  takeEdited(): { studentId: string; itemId: string } | undefined {
     const { viewingActivityModalId, editingItemId } = feedStateService;
     if (viewingActivityModalId !== this.activity.prompt_id) return undefined;
     feedStateService.viewingActivityModalId = null;
-    return this.students?.find(({ post }) => post && post.item_id === editingItemId);
+    const student = this.students?.find((one) => one.posts.some(({ item_id }) => item_id === editingItemId));
+    return student && editingItemId ? { studentId: student.id, itemId: editingItemId } : undefined;
   }
 
   /** A post that several have made together waits once. */

@@ -20,6 +20,7 @@ import {
   feedStateService,
   FeedItem,
   getPostTitle,
+  isWaiting,
   loadItem,
   offerToSendComment,
   pinPost,
@@ -29,7 +30,7 @@ import {
 } from "../../journal";
 import { WelcomeBack } from "../../console/learning_platform/welcome_back";
 import { t } from "../../strings";
-import type { ActivityResponses } from "./activity_responses";
+import { statusOf, type ActivityResponses } from "./activity_responses";
 import { coverPage } from "./cover_page";
 import styles from "./responses.module.css";
 
@@ -38,11 +39,20 @@ interface ResponseCarouselProps {
   model: ActivityResponses;
   /** With whose answer it begins. */
   studentId: string;
+  /** With which of theirs, if it isn't the first one. */
+  itemId?: string;
 }
 
 /** One answer at a time, to look at and decide about. */
-export default observer(function ResponseCarousel({ dialog, model, studentId }: ResponseCarouselProps) {
+export default observer(function ResponseCarousel({
+  dialog,
+  model,
+  studentId,
+  itemId: firstId,
+}: ResponseCarouselProps) {
   const [shownId, setShownId] = useState(studentId);
+  /** Answers of this student that were looked at, the one on show last. None: their first. */
+  const [seenIds, setSeenIds] = useState<readonly string[]>(firstId ? [firstId] : []);
   const root = useRef<HTMLDivElement>(null);
   const [isZoomed, setZoomed] = useState(false);
   const [isElsewhere, setElsewhere] = useState(false);
@@ -52,16 +62,27 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
     students.findIndex(({ id }) => id === shownId),
   );
   const student = students[index];
-  const post = student?.isVisible ? student.post : undefined;
+  const stillThere = seenIds.flatMap((id) => student?.posts.find(({ item_id }) => item_id === id) ?? []);
+  const seen = stillThere.length ? stillThere : (student?.posts.slice(0, 1) ?? []);
+  const answer = seen.at(-1);
+  const post = answer && student?.shows(answer) ? answer : undefined;
   const itemId = post?.item_id;
-  const show = (place: number) => setShownId(students[place]?.id ?? students[0]?.id ?? "");
+  const hold = (answers: readonly Post[]) => setSeenIds(answers.map(({ item_id }) => item_id));
+  const show = (place: number) => {
+    setShownId(students[place]?.id ?? students[0]?.id ?? "");
+    hold([]);
+  };
+  /** Who has answered twice may wait twice. */
+  const other = student?.posts.find((one) => isWaiting(one) && !seen.includes(one));
+  const goOn = () => (other ? hold([...seen, other]) : show(index + 1));
+  const goBack = () => (seen.length > 1 ? hold(seen.slice(0, -1)) : show(Math.max(index - 1, 0)));
   /** A child whose work comes back would never hear why. */
   const afterComment = (go: () => void) => async () => {
     if (!post || (await offerToSendComment(post))) go();
   };
   const close = afterComment(() => dialog.dismiss());
-  const next = index === students.length - 1 ? close : afterComment(() => show(index + 1));
-  const previous = afterComment(() => show(Math.max(index - 1, 0)));
+  const next = !other && index === students.length - 1 ? close : afterComment(goOn);
+  const previous = afterComment(goBack);
 
   useEffect(() => coverPage(dialog), [dialog]);
   useEffect(() => {
@@ -85,6 +106,8 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   }, []);
 
   const decide = (decision: (item: Post) => Promise<boolean>) => async (item: Post) => {
+    // Then another answer may come first, and the comment that says why is still being written below this one.
+    hold(seen);
     if (await decision(item)) void model.refresh();
   };
   const approve = decide(approvePostInSight);
@@ -92,11 +115,10 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   const remove = async (item: Post) => {
     if (!(await deletePost(item))) return;
     void model.refresh();
-    show(index + 1);
+    goOn();
   };
   if (isElsewhere) return <WelcomeBack onView={() => window.location.reload()} />;
-  const canDecide =
-    accountStore.isInstructor() && student?.status === ActivityResponseStatus.AWAITING_APPROVAL;
+  const status = accountStore.isInstructor() ? statusOf(post) : undefined;
   return (
     <div ref={root} className={styles.dialog}>
       <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>
@@ -138,12 +160,12 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
           variant="text"
           aria-label="Previous response: Previous Post"
           startIcon={<Left size={20} />}
-          className={index === 0 ? styles.hidden : undefined}
+          className={index === 0 && seen.length < 2 ? styles.hidden : undefined}
           onClick={() => void previous()}
         >
           Previous Post
         </Button>
-        {canDecide && post && (
+        {post && status === ActivityResponseStatus.AWAITING_APPROVAL && (
           <div className={styles.decisions}>
             {post.isBusy ? (
               <CircularProgress size={32} />
@@ -178,7 +200,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
             )}
           </div>
         )}
-        {accountStore.isInstructor() && student?.status === ActivityResponseStatus.APPROVED && (
+        {status === ActivityResponseStatus.APPROVED && (
           <strong className={styles.decisions}>
             <Check size={20} color="var(--success)" />
             {t("promptView:responseStatus.approved")}

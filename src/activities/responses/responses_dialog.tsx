@@ -40,8 +40,8 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
   const begin = useEffectEvent(async () => {
     if (activity.class_id) classDataManager.bring(activity.class_id);
     await refresh();
-    const edited = model.takeEditedStudent();
-    if (edited) open(edited);
+    const edited = model.takeEdited();
+    if (edited) openResponse({ model, ...edited });
   });
   useEffect(() => void begin(), []);
   useEffect(() => coverPage(dialog), [dialog]);
