@@ -23,13 +23,13 @@ const read = (question: Question, students: AnsweringStudent[]) =>
   ]);
 
 test("answers to a question with right options", () => {
-  const missing = { ...student("Dylan"), answers: [{}] };
-  expect(
-    read(choice, [student("Noor"), student("Hana", ["a,b"]), missing, student("Felix", ["a", "b"])]),
-  ).toEqual([
+  const missing = student("Dylan", []);
+  const beforeItWasAsked = { ...student("Isaac"), answers: [{}] };
+  const students = [student("Noor"), student("Hana", ["a,b"]), missing, beforeItWasAsked];
+  expect(read(choice, [...students, student("Felix", ["a", "b"])])).toEqual([
     ["Correct", "Felix: a, b"],
     ["Incorrect", "Hana: a,b", "Dylan: No Response"],
-    ["No Response", "Noor: "],
+    ["No Response", "Noor: ", "Isaac: "],
   ]);
 });
 

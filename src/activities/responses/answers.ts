@@ -5,7 +5,7 @@ interface Answer extends Pick<QuestionResponse, "response"> {
   options?: readonly string[];
 }
 
-/** Whoever has the activity, with what each of their posts answers to its questions. */
+/** Whoever has the activity, with what each of their posts answers to the questions that it was asked. */
 export interface AnsweringStudent {
   id: string;
   name: string;
@@ -55,9 +55,9 @@ function inPresentWords({ responseOptions }: Question, { response, options = [] 
   });
 }
 
-function gradeResponse(question: Question, answer?: Answer): { value: string; text: string }[] {
+function gradeResponse(question: Question, answer: Answer): { value: string; text: string }[] {
   const isPoll = question.questionType === "poll";
-  const response = answer ? inPresentWords(question, answer) : [];
+  const response = inPresentWords(question, answer);
   const chosen = response.filter(Boolean).toSorted();
   if (!chosen.length) return [isPoll ? grade(NO_RESPONSE) : grade(INCORRECT, NO_RESPONSE)];
   if (isPoll) {
@@ -81,8 +81,10 @@ const rank = ({ value }: AnswerCategory) => (value === CORRECT ? 0 : value === N
 export function categorize(question: Question, students: readonly AnsweringStudent[]): AnswerCategory[] {
   const byValue = new Map<string, GradedAnswer[]>();
   for (const student of students) {
-    const grades = student.answers.length
-      ? student.answers.flatMap((answers) => gradeResponse(question, answers[question.questionId]))
+    // A question that was added since has had no wrong answers.
+    const given = student.answers.flatMap((answers) => answers[question.questionId] ?? []);
+    const grades = given.length
+      ? given.flatMap((answer) => gradeResponse(question, answer))
       : [grade(NO_RESPONSE)];
     for (const { value, text } of grades) {
       byValue.set(value, [...(byValue.get(value) ?? []), { value, text, student }]);

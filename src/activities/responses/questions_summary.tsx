@@ -132,11 +132,12 @@ function readAnswers({ id, name, photo, posts }: StudentResponse): AnsweringStud
 }
 
 function answersIn({ questions, question_responses }: Post): AnsweringStudent["answers"][number] {
-  const asked = questions as Partial<QuestionMap> | undefined;
+  const asked = (questions ?? {}) as Partial<QuestionMap>;
+  const given = (question_responses ?? {}) as Partial<QuestionResponseMap>;
   return Object.fromEntries(
-    Object.entries((question_responses ?? {}) as QuestionResponseMap).map(([questionId, { response }]) => [
+    Object.keys({ ...asked, ...given }).map((questionId) => [
       questionId,
-      { response, options: asked?.[questionId]?.responseOptions },
+      { response: given[questionId]?.response ?? [], options: asked[questionId]?.responseOptions },
     ]),
   );
 }
