@@ -102,6 +102,17 @@ test("a teacher follows a skill to its posts, renames it, writes to a family and
   await page.goBack();
   await expect.poll(() => dates.getAttribute("aria-description")).toBe(chosen);
 
+  // The posts that are no more in sight in the grid aren't here either.
+  await page.getByRole("navigation", { name: "Class" }).getByRole("combobox", { name: "Folders" }).click();
+  await page.getByRole("option", { name: "School garden" }).click();
+  const cell = page.getByRole("button", { name: "Felix Marchetti's skill feed for 2.SCI.1" });
+  const counted = Number(await cell.textContent());
+  await cell.click();
+  await page.getByText("Filtering by:").filter({ hasText: "School garden" }).waitFor();
+  await expect.poll(() => page.getByRole("article").count()).toBe(counted);
+  await page.goBack();
+  await cell.waitFor();
+
   await page.getByTestId(":open-edit-skill-modal").filter({ hasText: "Observes living things" }).click();
   await page.getByRole("dialog").getByRole("textbox", { name: "Name" }).fill("Looks closely");
   await page.getByRole("dialog").getByRole("button", { name: "Save" }).click();

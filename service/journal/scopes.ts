@@ -177,7 +177,10 @@ export function blogScope(request: FilterRequest, classId: string, viewerOf: Sco
   return filtered(request, scope, ["student", "folder"]);
 }
 
-/** The posts of a class that show a skill, or none. From the grid of skills one comes with the first and the last date. */
+/**
+ * The posts of a class that show a skill, or none. From the grid of skills one comes with the first and the last date, and with
+ * the folders to which the grid is narrowed.
+ */
 export function skillScope(request: ScopeRequest<PersonSession>): Scope {
   const { parameters } = request;
   const viewer = classViewer(request);
@@ -188,12 +191,16 @@ export function skillScope(request: ScopeRequest<PersonSession>): Scope {
     skillId === NO_SKILL_TAGGED
       ? "item.item_id NOT IN (SELECT item_id FROM item_skill)"
       : "item.item_id IN (SELECT item_id FROM item_skill WHERE skill_id = @skillId)";
+  const folders = parameters.optionalText("folders");
+  const isInFolder = `item.item_id IN (
+    SELECT item_id FROM item_tag WHERE tag_id IN (SELECT value FROM json_each(@folders)))`;
   return {
-    condition: `${condition} AND ${hasSkill} AND ${SHOWS_SKILLS}
+    condition: `${condition} AND ${hasSkill} AND ${SHOWS_SKILLS} AND ${folders ? isInFolder : "TRUE"}
       AND item.create_date >= coalesce(@start, 0) AND item.create_date <= coalesce(@end, 1e12)`,
     values: {
       ...values,
       ...(skillId !== NO_SKILL_TAGGED && { skillId }),
+      ...(folders && { folders: JSON.stringify(folders.split(",")) }),
       start: parameters.number("start_timestamp"),
       end: parameters.number("end_timestamp"),
     },

@@ -114,16 +114,16 @@ test("a skill's cell and its feed hold the same posts, also those without any sk
   expect(observes!.display_name).toMatch(/^2\./);
   for (const { skill_id, student_id, count, item_summaries } of response.data!) {
     const [latest, oldest] = [item_summaries![0]!, item_summaries!.at(-1)!];
-    const feed = await teacher.get("/api/class/skills_feed", {
-      class_id: DEMO.room12,
-      skill_id,
-      student_id,
-      limit: 50,
-      load_skill: true,
-      start_timestamp: oldest.create_date,
-      end_timestamp: latest.create_date,
-    });
-    expect([feed.response.skill.id, feed.response.items.objects.length]).toEqual([skill_id, count]);
+    const read = async (more = {}) => {
+      const place = { class_id: DEMO.room12, skill_id, student_id, limit: 50, load_skill: true, ...more };
+      const range = { start_timestamp: oldest.create_date, end_timestamp: latest.create_date };
+      const { skill, items } = (await teacher.get("/api/class/skills_feed", { ...place, ...range })).response;
+      return [skill.id, items.objects.length];
+    };
+    expect(await read()).toEqual([skill_id, count]);
+    const folders = ["tag.2", "tag.3"];
+    const within = item_summaries!.filter(({ tag_ids }) => tag_ids.some((id) => folders.includes(id)));
+    expect(await read({ folders: folders.join(",") })).toEqual([skill_id, within.length]);
   }
 });
 

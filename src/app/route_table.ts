@@ -417,10 +417,13 @@ export const routeTable: RouteTable = Object.assign(
     screen: duplicateItem,
     guard: open,
   }),
-  on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
-    screen: journal("skillsFeed"),
-    guard: classTeachers,
-  }),
+  on(
+    [
+      "/class/:classId/skills_feed/:skillId/:studentId/:startTimestamp/:endTimestamp/folders/:folders",
+      "/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?",
+    ],
+    { screen: journal("skillsFeed"), guard: classTeachers },
+  ),
   on(
     [
       "/class/:classId/:studentId?",

@@ -12,24 +12,26 @@ import { approvePostInSight, sendBackPost } from "../records/moderation";
 import { feedActions } from "./feed_actions";
 import { createPostFeed } from "./post_feed";
 
-/** The posts of a class that show one skill, perhaps of one student and time. */
+/** The posts of a class that show one skill, perhaps of one student and time, and of some folders. */
 export class SkillsFeedController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
   readonly #skillId = this.route.params.skillId ?? "";
   readonly #studentId = this.route.params.studentId;
+  /** What is on show, and goes into the PDF. */
+  readonly #place = {
+    class_id: this.classId,
+    skill_id: this.#skillId,
+    student_id: this.#studentId,
+    start_timestamp: this.route.params.startTimestamp,
+    end_timestamp: this.route.params.endTimestamp,
+    folders: this.route.params.folders,
+  };
   @observableRef accessor skill: SkillRecord | null = null;
 
   readonly list = createPostFeed<JournalFeedPage & { skill?: SkillRecord }>({
     path: "/api/class/skills_feed",
     limit: 10,
-    getParams: () => ({
-      class_id: this.classId,
-      skill_id: this.#skillId,
-      student_id: this.#studentId,
-      start_timestamp: this.route.params.startTimestamp,
-      end_timestamp: this.route.params.endTimestamp,
-      load_skill: this.skill ? undefined : true,
-    }),
+    getParams: () => ({ ...this.#place, load_skill: this.skill ? undefined : true }),
     onReply: ({ skill }) => {
       if (skill) this.skill = skill;
     },
@@ -49,6 +51,11 @@ export class SkillsFeedController extends ScreenController {
     return classDataManager.getStudent(this.classId, this.#studentId);
   }
 
+  get folders() {
+    const ids = this.#place.folders?.split(",") ?? [];
+    return ids.flatMap((id) => classDataManager.getFolder(this.classId, id) ?? []);
+  }
+
   override start(): void {
     this.onLeave(() => this.list.stop());
     this.onLeave(() => this.#forgetSkills());
@@ -63,13 +70,7 @@ export class SkillsFeedController extends ScreenController {
   }
 
   didClickExportButton = (): void => {
-    openExport({
-      taskParameters: {
-        class_id: this.classId,
-        student_id: this.#studentId,
-        skill_id: this.#skillId,
-      },
-    });
+    openExport({ taskParameters: this.#place });
   };
 
   backToGrid = (): void => navService.goBack();

@@ -127,12 +127,14 @@ export class ProgressDashboardController extends ScreenController {
     if (edited) this.progress.knownSkills.take([edited]);
   };
 
-  /** The posts that the cell counts: from the oldest to the newest. */
+  /** The posts that the cell counts: from the oldest to the newest, of the folders that are chosen. */
   readonly openSkillFeed = ({ skill_id, student_id, item_summaries = [] }: SkillProgress): void => {
     trackScreenEvent("goToSkillFeed", "progressDashboard");
     const dates = item_summaries.map(({ create_date }) => create_date);
     const range = dates.length ? [Math.min(...dates), Math.max(...dates)] : [];
-    const place = [this.classId, "skills_feed", skill_id, student_id, ...range];
+    const { folders } = this.progress.filters;
+    const within = folders?.length ? ["folders", folders.join(",")] : [];
+    const place = [this.classId, "skills_feed", skill_id, student_id, ...range, ...within];
     navService.goToPath(`/class/${place.map(encodeURIComponent).join("/")}`);
   };
 
