@@ -478,6 +478,46 @@ test("nobody reads the skills of a school that isn't theirs, nor those of others
   expect(await readSkill()).toBe("Juggling");
 });
 
+test("what is on a post can be rated and taken off, also once it can't be put on others", async () => {
+  const { db } = kivora.service;
+  const create = async (name: string) =>
+    (await teacher.post("/api/skills/create_skill_v2", { name })).response.skill_id as string;
+  const skills = [await create("Humming"), await create("Whistling"), await create("Yodelling")];
+  const [archived, formerSchools, leftBehind] = skills as [string, string, string];
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const change = async (update_dict: object) =>
+    (await teacher.post("/api/skills/update_item_assessments", { item_id, update_dict })).response.item
+      .assessments;
+  await change({ updates: skills.map((skill_id) => ({ skill_id, score: 2 })) });
+  db.change("skill", { skill_id: archived, is_archived: 1, grade_level: "12" });
+  db.change("skill", { skill_id: formerSchools, person_id: null, org_id: DEMO.school2 });
+  db.change("skill", { skill_id: leftBehind, person_id: null });
+  const listed = async (place: object) => {
+    const params = { ...room12, ...place, use_class_grade_level: true };
+    const { sections } = (await teacher.get<SkillsInfo>("/api/skills/skills_info", params)).response;
+    return sections.flatMap(({ objects }) => objects).filter(({ id }) => skills.includes(id));
+  };
+  expect((await listed({ item_id })).map(({ name }) => name).sort()).toEqual([
+    "Humming",
+    "Whistling",
+    "Yodelling",
+  ]);
+  expect(await listed({})).toEqual([]);
+  const [first, ...rest] = skills;
+  const updates = [{ skill_id: first, score: 3 }];
+  expect(await change({ updates, deletes: rest.map((skill_id) => ({ skill_id })) })).toMatchObject([
+    { skill_id: first, score: 3 },
+  ]);
+
+  // Nobody else could mend a mistake in the words of who has left.
+  const rename = async (caller: typeof teacher) =>
+    (await caller.post("/api/skills/update_skill", { skill_id: leftBehind, name: "Singing" })).outcome;
+  expect(await rename(teacher)).toBe(403);
+  await change({ updates: [] });
+  db.put("item_skill", { item_id, skill_id: leftBehind, score_date: 0 });
+  expect([await rename(teacher), await rename(kivora.as(DEMO.newTeacher))]).toEqual(["OK", 403]);
+});
+
 test("stars given on a page that knows the former number of them mean the same", async () => {
   const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
   const skill_id = (await teacher.post("/api/skills/create_skill_v2", { name: "Jumping" })).response.skill_id;

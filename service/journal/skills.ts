@@ -44,6 +44,8 @@ export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
   };
 }
 
+type Present = (skill: SkillRow) => SkillRecord;
+
 /** Stands for the posts that show no skill. */
 export const UNTAGGED: SkillRecord = {
   id: NO_SKILL_TAGGED,
@@ -64,13 +66,13 @@ function skillsFor(db: Database, personId: string | undefined, orgId: string | n
   );
 }
 
-/** Whoever teaches a class can rate and take off what a colleague has put on a post or an activity there. */
-function skillsOfColleagues(
-  { db, parameters, session }: ApiRequest<PersonSession>,
-  { class_id }: ClassRow,
-): SkillRow[] {
+/**
+ * What a post or an activity of the class has already. Whoever teaches there can rate and take it off, also when it is a
+ * colleague's, archived, or of a school that the class has left.
+ */
+function skillsThere({ db, parameters }: ApiRequest, { class_id }: ClassRow): SkillRow[] {
   return db.all<SkillRow>(
-    `SELECT * FROM skill WHERE org_id IS NULL AND person_id IS NOT @personId AND skill_id IN (
+    `SELECT * FROM skill WHERE skill_id IN (
        SELECT skill_id FROM item_skill JOIN item USING (item_id)
          WHERE item_id = @itemId AND class_id = @class_id
        UNION SELECT skill_id FROM activity_skill JOIN activity USING (prompt_id)
@@ -78,7 +80,6 @@ function skillsOfColleagues(
      ORDER BY subject, counted(code), folded(name)`,
     {
       class_id,
-      personId: session.personId,
       itemId: parameters.optionalText("item_id"),
       promptId: parameters.optionalText("prompt_id"),
     },
@@ -165,14 +166,20 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
   else allow(orgId ? worksAtSchool(db, personId, orgId) : isTeacherOrAdmin(db, personId));
   const settings = classSettings(row?.settings ?? "{}");
   const orgName = orgRow(db, orgId)?.name;
+  const present: Present = (skill) => presentSkill(skill, skill.org_id === orgId ? orgName : undefined);
 
   const term = folded(parameters.optionalText("search_term") ?? "");
   const isForGrade = ({ grade_level }: SkillRow) =>
     ["all", "other", settings.grade_level.toLowerCase()].includes(grade_level.toLowerCase());
-  const found = [...(row ? skillsOfColleagues(request, row) : []), ...skillsFor(db, personId, orgId)].filter(
-    (skill) =>
-      (!skill.is_archived || parameters.flag("include_archived")) &&
-      (term ? wordsOf(skill).includes(term) : !parameters.flag("use_class_grade_level") || isForGrade(skill)),
+  const isOffered = (skill: SkillRow) =>
+    (!skill.is_archived || parameters.flag("include_archived")) &&
+    (term || !parameters.flag("use_class_grade_level") || isForGrade(skill));
+  const there = row ? skillsThere(request, row) : [];
+  const usual = skillsFor(db, personId, orgId);
+  const isAmong = (skills: SkillRow[], { skill_id }: SkillRow) =>
+    skills.some((one) => one.skill_id === skill_id);
+  const found = [...there.filter((skill) => !isAmong(usual, skill)), ...usual].filter(
+    (skill) => (isAmong(there, skill) || isOffered(skill)) && (!term || wordsOf(skill).includes(term)),
   );
   const start = parameters.amount("start", 0);
   const shown = found.slice(start, start + parameters.amount("count", found.length));
@@ -183,11 +190,11 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
         ? [
             {
               name: "All",
-              objects: shown.map((skill) => presentSkill(skill, skill.org_id ? orgName : undefined)),
+              objects: shown.map(present),
             },
           ]
-        : sectionsOf(shown, personId, orgName),
-    skills: row && namedSkills(request, row, orgName),
+        : sectionsOf(shown, personId, present),
+    skills: row && namedSkills(request, row)?.map(present),
     assessments: parameters.optionalText("item_id") ? assessmentsOf(request) : [],
     score_colors: SKILL_COLORS[settings.skills_color_scheme_id]!.slice(0, settings.skills_rating_scale + 1),
     skills_rating_scale: settings.skills_rating_scale,
@@ -203,11 +210,10 @@ const IS_ON_POST = `EXISTS (SELECT 1 FROM item_skill JOIN item USING (item_id)
 function namedSkills(
   { db, parameters, session }: ApiRequest<PersonSession>,
   { class_id, org_id }: ClassRow,
-  orgName?: string,
-): SkillRecord[] | undefined {
+): SkillRow[] | undefined {
   const isOfClass = parameters.flag("get_class_recent_skills");
   if (!isOfClass && !parameters.flag("get_specific_skills")) return undefined;
-  const rows = db.all<SkillRow>(
+  return db.all<SkillRow>(
     isOfClass
       ? `SELECT skill.* FROM item_skill JOIN item USING (item_id) JOIN skill USING (skill_id)
          WHERE class_id = @class_id AND is_listed = 1 GROUP BY skill_id ORDER BY max(item.create_date) DESC`
@@ -222,7 +228,6 @@ function namedSkills(
       }),
     },
   );
-  return rows.map((skill) => presentSkill(skill, skill.org_id ? orgName : undefined));
 }
 
 /** What people see of a skill, in the order in which they see it. */
@@ -240,16 +245,15 @@ function assessmentsOf(request: ApiRequest<PersonSession>): SkillAssessment[] {
   );
 }
 
-function sectionsOf(skills: SkillRow[], personId: string, orgName?: string): SkillSection[] {
-  const present = (rows: SkillRow[]) =>
-    rows.map((row) => presentSkill(row, row.org_id ? orgName : undefined));
+function sectionsOf(skills: SkillRow[], personId: string, present: Present): SkillSection[] {
+  const those = (isSo: (skill: SkillRow) => boolean) => skills.filter(isSo).map(present);
   return [
     {
       name: "COLLEAGUES' SKILLS",
-      objects: present(skills.filter(({ org_id, person_id }) => !org_id && person_id !== personId)),
+      objects: those(({ org_id, person_id }) => !org_id && person_id !== personId),
     },
-    { name: "YOUR SKILLS", objects: present(skills.filter(({ person_id }) => person_id === personId)) },
-    { name: "SCHOOL SKILLS", objects: present(skills.filter(({ org_id }) => org_id)) },
+    { name: "YOUR SKILLS", objects: those(({ person_id }) => person_id === personId) },
+    { name: "SCHOOL SKILLS", objects: those(({ org_id }) => org_id !== null) },
   ].filter(({ objects }) => objects.length);
 }
 
@@ -328,8 +332,20 @@ function skillRow(db: Database, skillId: string): SkillRow {
 function editableSkill({ db, parameters, session }: ApiRequest<PersonSession>): SkillRow {
   const row = skillRow(db, parameters.text("skill_id"));
   const { personId } = session;
-  allow(row.org_id ? administersSchool(db, personId, row.org_id) : row.person_id === personId);
+  const isOwn = row.person_id === personId || (row.person_id === null && isLeftTo(db, personId, row));
+  allow(row.org_id ? administersSchool(db, personId, row.org_id) : isOwn);
   return row;
+}
+
+/** The skill of a colleague who has deleted their account belongs to whoever teaches a class that uses it. */
+function isLeftTo(db: Database, personId: string, { skill_id }: SkillRow): boolean {
+  const classes = db.column(
+    `SELECT class_id FROM item_skill JOIN item USING (item_id) WHERE skill_id = @skill_id AND class_id IS NOT NULL
+     UNION SELECT class_id FROM activity_skill JOIN activity USING (prompt_id)
+       WHERE skill_id = @skill_id AND class_id IS NOT NULL`,
+    { skill_id },
+  );
+  return classes.some((classId) => managesClass(db, personId, classId));
 }
 
 function isTeacherOrAdmin(db: Database, personId: string): boolean {
