@@ -10,6 +10,7 @@ test.each<[list: string[], students: ReturnType<typeof student>[], left: string[
   [["Emma", "Emma Berg"], [student("Emma Berg", "Emma"), student("Emma")], []],
   [["Emma", "Emma Berg", "Emma"], [student("Emma Berg", "Emma")], ["Emma", "Emma"]],
   [["Em", "Emma Berg"], [student("Emma Berg", "Em")], ["Em"]],
+  [["Trần Hường", "Trần Hương"], [student("Trần Hương")], ["Trần Hường"]],
   [["राम", "रमा"], [student("रमा")], ["राम"]],
   [["王小明", "王小红"], [student("王 小明")], ["王小红"]],
 ])("of the list %j a class of %j lacks %j", (list, students, left) => {
