@@ -130,12 +130,12 @@ export class FinishingSteps {
   /** Who would look for the post in vain is named first. The device that a class shares shows no drafts. */
   async #confirmDraft(): Promise<boolean> {
     const { classInfo, itemData, itemUploadType } = this.post;
-    const isPublished = itemUploadType === "edit" && itemData.approval_status === APPROVAL_STATUS.APPROVED;
+    const readers = itemUploadType === "edit" ? itemData.readers : undefined;
     const isShared = classInfo.student_sign_in_mode_v2 === "class_code";
     const words = isShared ? this.#wordsOnSharedDevice() : undefined;
-    if (!words && !isPublished) return true;
-    const place = itemData.published_to_blog ? ", and it won't be on the class blog," : "";
-    const hidden = isPublished && `Families won't see this post${place} until it is finished.`;
+    if (!words && !readers) return true;
+    const place = readers === "everybody" ? ", and it won't be on the class blog," : "";
+    const hidden = readers && `Families won't see this post${place} until it is finished.`;
     return ask({
       title: words?.title ?? "Make This Post a Draft?",
       message: [hidden, words?.message].filter(Boolean).join(" "),

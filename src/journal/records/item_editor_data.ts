@@ -1,6 +1,7 @@
-import { ItemType } from "../../core/records/enums";
+import { APPROVAL_STATUS, ItemType } from "../../core/records/enums";
 import type { CompositeImageMap, ItemPermissions, ItemRecord, Size } from "../../core/records/item";
 import type { CanvasUploadData, CompositeImageEntry, ItemUploadData } from "../../creative_tools";
+import { isPublished } from "./is_published";
 
 /** A duplicate is a copy that the service has made already. */
 export type ItemUploadType = "new" | "edit" | "duplicate";
@@ -13,7 +14,8 @@ export interface ItemEditorData {
   edit_id?: string;
   class_id?: string;
   approval_status?: ItemRecord["approval_status"];
-  published_to_blog?: boolean;
+  /** Who has it besides its students and their teachers: they would lose a draft. */
+  readers?: "families" | "everybody";
   /** An `ItemType`. */
   primary_item_type?: string;
   in_response_to_prompt_id?: string;
@@ -103,6 +105,11 @@ function withDrawingMarked(canvas: { objects?: ({ kivoraGroupType?: string } | n
   return { ...canvas, objects };
 }
 
+function readersOf(item: ItemRecord): ItemEditorData["readers"] {
+  if (item.approval_status !== APPROVAL_STATUS.APPROVED || item.is_teacher_private) return undefined;
+  return isPublished(item) && !item.waits_for_blog ? "everybody" : "families";
+}
+
 export function formatItemResponse(item: ItemRecord): ItemEditorData {
   const { item_id, approval_status, main_image_size, permissions, primary_item_type } = item;
   const { in_response_to_prompt_id, questions, question_responses } = item;
@@ -110,7 +117,7 @@ export function formatItemResponse(item: ItemRecord): ItemEditorData {
     ...newItemEditorData(),
     item_id,
     approval_status,
-    published_to_blog: item.published_to_blog,
+    readers: readersOf(item),
     main_image_size,
     permissions,
     isCommon: item.people_tags.objects.length > 1,
