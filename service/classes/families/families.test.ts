@@ -101,6 +101,17 @@ test("whoever has an account accepts by signing in to it, at either address", as
   }
 });
 
+test("whoever is family already keeps their first date with another invitation: it says which former journals are theirs", async () => {
+  const link = { parent_id: DEMO.family, child_id: "person.felix" };
+  db.change("family", { ...link, create_date: 7 });
+  await invite("person.felix", "rosa@work.test");
+  const signIn = { email: "family@kivora.test", password: DEMO_PASSWORD };
+  const family_invite_id = idIn("rosa@work.test");
+  const reply = await visitor.post("/api/invite/family/login", { ...signIn, family_invite_id });
+  expect(reply.outcome).toBe("OK");
+  expect(db.has("SELECT 1 FROM family WHERE child_id = @child_id AND create_date = 7", link)).toBe(true);
+});
+
 test("a child's own account is nobody's family, though it has a parent's address", async () => {
   await invite("person.chloe", "student@kivora.test");
   const family_invite_id = idIn("student@kivora.test");
