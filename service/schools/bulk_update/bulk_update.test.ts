@@ -469,6 +469,21 @@ test("a list that ends a family's access says which students' codes still open t
   expect(await warnings(lia.replace(/Hana [^;",]*/, ""))).toEqual([]);
 });
 
+test("a list of families from before a child was archived leaves them that child's journal", async () => {
+  await change(
+    "family",
+    "First Name,Last Name,Email,Students\nNils,Roy,nils@home.test,person.felix; person.hana",
+  );
+  const file = (await download("family")).filter((line, place) => !place || line.includes("nils@home.test"));
+  await admin.post("/api/org/archive_student", { org_id, student_id: "person.felix" });
+  await change("family", file.join("\n"));
+  const read = db.column(
+    "SELECT child_id FROM family_class JOIN person ON person_id = parent_id WHERE email = 'nils@home.test'",
+  );
+  await admin.post("/api/org/activate_student", { org_id, student_id: "person.felix" });
+  expect([...new Set(read)].sort()).toEqual(["person.felix", "person.hana"]);
+});
+
 test("a list of classes that lacks who has joined since says so first", async () => {
   const [header, ...classes] = await download("class");
   const room12 = classes.find((line) => line.startsWith(DEMO.room12))!;

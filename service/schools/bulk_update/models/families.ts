@@ -1,6 +1,7 @@
 import { FamilyInviteStatus } from "../../../../src/core/records/enums";
 import { mailActivationLink } from "../../../accounts/passwords";
 import { disconnectFamily } from "../../../people/families/invitations";
+import { isFamilyOf } from "../../../people/rights";
 import { personRow, type PersonRow } from "../../../people/rows";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
@@ -86,6 +87,8 @@ export const families: Model<typeof COLUMNS> = {
     row.apply = () => {
       savePerson(service, row, { ...names }, email);
       for (const { id } of added) {
+        // Of a child whom the school has archived meanwhile: their first date says which journals are theirs.
+        if (isFamilyOf(db, row.id, id)) continue;
         db.put("family", { parent_id: row.id, child_id: id, approved: true, create_date: now() });
       }
       for (const { id } of leaves ? childrenOf(school, row.id) : removed) {
