@@ -142,11 +142,12 @@ export class DrawAndRecord {
    * response frame that it had filled is there again, to be filled anew.
    */
   replace(earlier: KivoraVideo): void {
-    const { pages, scene } = this.canvas;
-    const { objects } = pages.currentPage!;
-    const index = objects.findIndex(({ videoSrc }) => videoSrc === earlier.videoSrc);
-    this.frame = scene!.editing.removeVideo(VideoOrigin.SCREEN_RECORDING, earlier.videoId ?? undefined);
-    this.#replaced = { film: objects[index], pageId: this.#pageId!, index, frame: this.frame };
+    const { selection, editing } = this.canvas.scene!;
+    // The countdown has hidden it.
+    const film = { ...earlier.toObject(), visible: true } as SavedObject;
+    const index = selection.objects().indexOf(earlier);
+    this.frame = editing.removeVideo(VideoOrigin.SCREEN_RECORDING, earlier.videoId ?? undefined);
+    this.#replaced = { film, pageId: this.#pageId!, index, frame: this.frame };
   }
 
   /** Call it before another page is shown. The poster shows the first one. */

@@ -119,9 +119,7 @@ async function offerToRecordAgain(editor: EditorStore): Promise<void> {
   void runAction(editor, { ...drawAndRecord, run });
 }
 
-/**
- * Takes the selected recording off the page, else the first one, once the new one has begun: it may be broken off before.
- */
+/** Takes the selected recording off the page, else the first one, once the new one has begun: it may be broken off before. */
 async function recordAgain({ canvas, drawAndRecord: recorder, screenRecording }: EditorStore): Promise<void> {
   const scene = canvas.scene!;
   const selected = scene.selection.getActiveObject();
