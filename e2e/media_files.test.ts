@@ -247,10 +247,8 @@ test("files come from Google Drive, its own documents as PDF", async ({ shared }
   await page.getByRole("button", { name: /^Browse/, disabled: false }).waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("button", { name: "Open" }).click();
-  await page.getByRole("button", { name: /^Google Drive/ }).click();
-  const drive = page.frameLocator("iframe[title='Google Drive']");
-  await drive.getByLabel("Garden plan").check();
-  await drive.getByRole("button", { name: "Select" }).click();
+  // Nobody has said who they are here, so everybody is asked for their own files.
+  await pickInDrive(page, ["Garden plan"]);
   const { kind, assets } = await chosen(page);
   expect(kind).toBe("pdf");
   expect(assets[0]!.mimeType).toBe("application/pdf");
