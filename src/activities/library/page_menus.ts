@@ -14,6 +14,7 @@ import {
 } from "../dialogs";
 import { removeFromSchoolLibrary, schoolRemovalTitle } from "./deeds";
 import { getActivityById } from "../../console/data/activities";
+import { loadForEditing } from "../load_for_editing";
 import { libraryFrame, type LibraryMessage, type PageParameters } from "./frame";
 import type { LibraryController } from "./library_controller";
 import { libraryLocations } from "./locations";
@@ -189,7 +190,7 @@ async function copyLesson({ promptId, userPromptId, promptName = "" }: PageParam
 /** Changing an activity of a lesson makes the lesson the teacher's own. */
 async function editContained(library: LibraryController, parameters: PageParameters): Promise<void> {
   const ownId = parameters.userPromptId ?? (await saveLesson(parameters));
-  const activity = ownId && (await orTell(withSpinner(undefined, getActivityById(ownId))));
+  const activity = ownId && (await loadForEditing({ prompt_id: ownId }));
   if (!activity) return;
   const lessonId = activity.container_prompt_id ?? parameters.containerUserPromptId;
   library.edit(activity, (isSaved) => isSaved && libraryLocations.open({ premium_activity: lessonId }));
