@@ -232,6 +232,10 @@ test.each<[where: string, status: string, org_id: string, wait: number, archive_
   const held = async () => (await visitor.get("/api/invite/family/get", link)).response.status;
   expect(await held()).toBe(status);
   if (status !== "pending") return;
+  // But not into the next school year.
+  db.change("class", { ...room12, archive_date: 1 });
+  expect(await held()).toBe("revoked");
+  db.change("class", { ...room12, archive_date: null });
   // The next teacher sees it, and may send it again.
   const next = kivora.as(DEMO.twoSchools);
   const { response } = await next.get<FamilyInvitesOfClass>("/api/invite/family/get_invites_for_class", {

@@ -24,13 +24,15 @@ export type InvitationRow = Tables["family_invite"] & { token: string; status: F
 /**
  * The running class by which an invitation holds: the one whose teacher sent it, as long as it looks after the student, or another
  * of its school to which they have gone since. One where they had been all along is none of that: its teacher hasn't invited
- * anybody, and whoever has may have taken them out because the mail went to the wrong address.
+ * anybody, and whoever has may have taken them out because the mail went to the wrong address. With the inviting class it ends:
+ * next year's teachers invite families anew, which they can't while last year's mail counts.
  */
 const PRESENT_CLASS = `(
   SELECT class_id FROM home_class JOIN class_student USING (class_id, person_id) JOIN class AS present USING (class_id)
   WHERE person_id = student_id AND archive_date IS NULL AND (class_id = family_invite.class_id
     OR join_date > family_invite.create_date
-      AND org_id = (SELECT org_id FROM class AS inviting WHERE inviting.class_id = family_invite.class_id))
+      AND org_id = (SELECT org_id FROM class AS inviting
+        WHERE inviting.class_id = family_invite.class_id AND inviting.archive_date IS NULL))
   ORDER BY class_id = family_invite.class_id DESC, join_date DESC LIMIT 1)`;
 
 export const HOLDS = `(${isStillGiven("family_invite")} AND ${PRESENT_CLASS} IS NOT NULL)`;
