@@ -128,6 +128,6 @@ async function keepPicture(picture: Blob): Promise<AssetData> {
 function alertLimit(limit: number): void {
   void tell({
     title: `${limit} Pages Imported for Annotation`,
-    message: `The first ${limit} pages of this PDF have been imported for annotation. A link to the full original document is available in the Journal feed and expanded post view.`,
+    message: `The first ${limit} pages of this PDF have been imported for annotation. A link to the full original document is available in the Journal feed and expanded post view. It will be gone if you delete any of these pages.`,
   });
 }
