@@ -1,6 +1,6 @@
 import { BLOG_ERRORS } from "../../src/core/records/classes";
 import { whyNotComment } from "../access/comments";
-import { SEES, viewersOf, viewerValues, type Viewer } from "../access/posts";
+import { ON_BLOG, SEES, viewersOf, viewerValues, type Viewer } from "../access/posts";
 import { blogRow, presentBlog, type BlogRow } from "../classes/blogs/class_blog";
 import { isBlogOff } from "../classes/blogs/connections";
 import type { Database } from "../database/database";
@@ -98,7 +98,8 @@ function ownViewerOf(db: Database, blog: BlogRow, own: Viewer, reader: Viewer): 
   const amongReaders = { ...reader, blogPermissions };
   const inJournal = new Set(
     db.column(
-      `SELECT item_id FROM item WHERE item.class_id = @classId AND item.is_on_blog = 1 AND ${SEES[own.relation]}`,
+      `SELECT item_id FROM item
+       WHERE item.class_id = @classId AND item.is_on_blog = ${ON_BLOG.yes} AND ${SEES[own.relation]}`,
       { classId: blog.class_id, ...viewerValues(own) },
     ),
   );

@@ -125,7 +125,8 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
 /** Of a post or a comment: what still waits for the blog isn't approved. Nothing once it is deleted. */
 function statusOf(db: Database, values: { id: string; classId: string }): number | undefined {
   return db.column<number>(
-    `SELECT iif(${WAITS_FOR_BLOG}, ${APPROVAL_STATUS.TO_BE_REVIEWED}, approval_status) FROM item WHERE item_id = @id AND class_id = @classId AND is_listed = 1
+    `SELECT iif(${WAITS_FOR_BLOG}, ${APPROVAL_STATUS.TO_BE_REVIEWED}, approval_status) FROM item
+       WHERE item_id = @id AND class_id = @classId AND is_listed = 1
      UNION ALL SELECT is_approved FROM item_comment WHERE comment_id = @id AND class_id = @classId`,
     values,
   )[0];

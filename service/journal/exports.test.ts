@@ -225,14 +225,27 @@ test.each([
 });
 
 test("a post's code leads to it, and the scanner opens it for those who may see it", async () => {
-  const { response } = await teacher.get("/api/item/qr_code", { item_id });
-  const { data, info } = await sharp(await fetchBytes(response.s3_url))
-    .ensureAlpha()
-    .raw()
-    .toBuffer({ resolveWithObject: true });
-  const qr_code = jsQR(new Uint8ClampedArray(data), info.width, info.height)!.data;
+  const codeOf = async (caller: Caller) => {
+    const { response } = await caller.get("/api/item/qr_code", { item_id });
+    const { data, info } = await sharp(await fetchBytes(response.s3_url))
+      .ensureAlpha()
+      .raw()
+      .toBuffer({ resolveWithObject: true });
+    return jsQR(new Uint8ClampedArray(data), info.width, info.height)!.data;
+  };
+  const qr_code = await codeOf(teacher);
   expect(qr_code).toContain(`${service.pageOrigin}/pages/shared_item?item_id=${item_id}`);
   const scan = (code: string) => kivora.visitor.get("/api/qr_code/scan", { qr_code: code });
   expect((await scan(qr_code)).response).toMatchObject({ type: "ITEM", item: { item_id } });
   expect((await scan(qr_code.replace(/share_token=.{8}/, "share_token=xxxxxxxx"))).outcome).toBe(404);
+
+  // A student's leads strangers there only while families may share.
+  const ofStudent = await codeOf(kivora.asClass(DEMO.room12, "person.felix"));
+  for (const [parent_item_sharing_enabled, outcome] of [
+    ["1", "OK"],
+    ["0", 404],
+  ] as const) {
+    await teacher.post("/api/class/edit", { ...room12, parent_item_sharing_enabled });
+    expect([(await scan(ofStudent)).outcome, (await scan(qr_code)).outcome]).toEqual([outcome, "OK"]);
+  }
 });

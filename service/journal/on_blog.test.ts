@@ -55,6 +55,10 @@ test("what a student wants on the blog waits for a teacher there, and nowhere el
   expect(await isPublic()).toBe(true);
 });
 
+const everybody = kivora.service.db.column(
+  "SELECT person_id FROM class_student WHERE class_id = @class_id",
+  room12,
+);
 let edits = 0;
 const edit = () =>
   sendPost(felix, packPost(DEMO.room12, { a: { caption: `Look ${++edits}` } }, { item_id }).entries, {
@@ -68,6 +72,9 @@ test.each([
   ["a name", () => tag({ tagged_person_id_list: "person.hana" }), false],
   ["the same name", () => tag({ tagged_person_id_list: "person.hana" }), true],
   ["a name less", () => tag({ remove_tagged_person_id_list: "person.hana" }), true],
+  ["the names of the whole class", () => tag({ tagged_person_id_list: everybody.join() }), false],
+  // Now it shows the others by their names.
+  ["one name less than that", () => tag({ remove_tagged_person_id_list: "person.hana" }), false],
 ])("a student gives a post on the blog %s", async (_, change, staysPublic) => {
   expect(await isPublic()).toBe(true);
   const seen = await queue();
