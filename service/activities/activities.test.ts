@@ -193,38 +193,50 @@ test("students answer on top of the template, while the activity is open to them
   expect(kept.in_response_to_prompt?.name).toBe("My Weather Diary");
 });
 
-test("an answer from a shared device shows its template's photo, also if the activity was deleted meanwhile", async () => {
-  const photo = { objects: [{ type: "image", src_S3id: await upload(coteacher) }] };
-  const { item_id: template_item_id } = await post(
-    coteacher,
-    DEMO.room3,
-    { a: photo },
-    { attachment_target_type: "prompt" },
-  );
-  const room3 = { class_id: DEMO.room3 };
-  const added = await coteacher.post("/api/prompt/add", { ...room3, name: "Leaves", template_item_id });
-  const { prompt_id } = added.response.prompt;
-  const fields = { in_response_to_prompt_id: prompt_id, tagged_person_id_list: ["person.obi"] };
-  const answer = async () => {
-    const { entries } = packPost(DEMO.room3, { a: photo }, fields);
-    return sendPost(kivora.asClass(DEMO.room3), entries, { type: "new_item", keep_both: "1" });
-  };
-  const first = await answer();
-  expect(first.outcome).toBe("OK");
-  await coteacher.post("/api/item/delete", { item_id: first.response.item_id });
-  await coteacher.post("/api/prompt/delete", { ...room3, prompt_id });
-  removeUnusedFiles(kivora.service);
-  await Promise.all(kivora.service.running);
-  expect((await answer()).outcome).toBe("OK");
+test.each([
+  ["deleted", (activity: Record<string, string>) => coteacher.post("/api/prompt/delete", activity)],
+  [
+    "given another template",
+    async (activity: Record<string, string>, item_id: string) => {
+      await coteacher.post("/api/prompt/edit", { ...activity, template_item_id: "" });
+      await coteacher.post("/api/item/delete", { item_id });
+    },
+  ],
+])(
+  "an answer from a shared device shows its template's photo, also if the activity was %s meanwhile",
+  async (_, change) => {
+    const photo = { objects: [{ type: "image", src_S3id: await upload(coteacher) }] };
+    const { item_id: template_item_id } = await post(
+      coteacher,
+      DEMO.room3,
+      { a: photo },
+      { attachment_target_type: "prompt" },
+    );
+    const room3 = { class_id: DEMO.room3 };
+    const added = await coteacher.post("/api/prompt/add", { ...room3, name: "Leaves", template_item_id });
+    const { prompt_id } = added.response.prompt;
+    const fields = { in_response_to_prompt_id: prompt_id, tagged_person_id_list: ["person.obi"] };
+    const answer = async () => {
+      const { entries } = packPost(DEMO.room3, { a: photo }, fields);
+      return sendPost(kivora.asClass(DEMO.room3), entries, { type: "new_item", keep_both: "1" });
+    };
+    const first = await answer();
+    expect(first.outcome).toBe("OK");
+    await coteacher.post("/api/item/delete", { item_id: first.response.item_id });
+    await change({ ...room3, prompt_id }, template_item_id);
+    removeUnusedFiles(kivora.service);
+    await Promise.all(kivora.service.running);
+    expect((await answer()).outcome).toBe("OK");
 
-  // It may be cleared away while an answer is on its way.
-  const keepInOneGo = db.transaction.bind(db);
-  vi.spyOn(db, "transaction").mockImplementationOnce((work) => {
-    db.remove("stored_file", { name: photo.objects[0]!.src_S3id });
-    return keepInOneGo(work);
-  });
-  expect((await answer()).error?.error_title).toBe("A picture or recording of this post is missing.");
-});
+    // It may be cleared away while an answer is on its way.
+    const keepInOneGo = db.transaction.bind(db);
+    vi.spyOn(db, "transaction").mockImplementationOnce((work) => {
+      db.remove("stored_file", { name: photo.objects[0]!.src_S3id });
+      return keepInOneGo(work);
+    });
+    expect((await answer()).error?.error_title).toBe("A picture or recording of this post is missing.");
+  },
+);
 
 test("a student who is moved to another class takes along what they have begun", async () => {
   const mateo = kivora.as(DEMO.student);

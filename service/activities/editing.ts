@@ -8,13 +8,13 @@ import { viewerOfItem } from "../access/posts";
 import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
 import { fileNameIn } from "../files/stored_files";
-import { keepForADay } from "../files/unused_files";
 import { daysOf, type Days } from "../days";
 import type { ApiRequest } from "../http/api";
 import { gone, refused, ServiceError } from "../http/errors";
 import { overwriting, refuseToOverwrite } from "../http/overwriting";
 import type { Parameters } from "../http/parameters";
 import { idsIn } from "../http/json_values";
+import { keepFilesAfter } from "../journal/item_files";
 import { itemRow } from "../journal/items";
 import { receiveVoice } from "../journal/upload/voice";
 import { allow, type PersonSession } from "../rights";
@@ -277,14 +277,7 @@ export function removeActivity(
   { service, db }: ApiRequest<PersonSession>,
   { prompt_id, template_item_id }: Pick<ActivityRow, "prompt_id" | "template_item_id">,
 ): void {
-  db.transaction(() => {
-    const files = db.column("SELECT name FROM item_file WHERE item_id = @template_item_id", {
-      template_item_id,
-    });
-    db.remove("activity", { prompt_id });
-    // A child may have begun an answer with them.
-    for (const name of files) keepForADay(service, name);
-  });
+  keepFilesAfter(service, template_item_id, () => db.remove("activity", { prompt_id }));
 }
 
 function changed(

@@ -31,6 +31,19 @@ export function takeFiles(
   }
 }
 
+/**
+ * Removes a template, or the activity around it. Its files stay for a day, too: on the device of a class a child may have begun
+ * an answer that shows them.
+ */
+export function keepFilesAfter(service: Service, item_id: string | null, remove: () => void): void {
+  const { db } = service;
+  db.transaction(() => {
+    const names = db.column("SELECT name FROM item_file WHERE item_id = @item_id", { item_id });
+    remove();
+    for (const name of names) keepForADay(service, name);
+  });
+}
+
 export function missingFile(): ServiceError {
   return overtaken(
     "A picture or recording of this post is missing.",

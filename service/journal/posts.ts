@@ -14,6 +14,7 @@ import { allow, type PersonSession, type Session } from "../rights";
 import { OLDEST_PINS, warnOfOldestPin } from "../people/pins";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
+import { keepFilesAfter } from "./item_files";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type SeenItem } from "./items";
 import { presentForEditor } from "./present_for_editor";
 import { presentItem, presentItems } from "./presenters";
@@ -63,19 +64,24 @@ async function previewData(
 }
 
 export function deleteItem(request: ApiRequest<Session>): void {
+  const { service, db } = request;
   const item = request.parameters.has("edit_id")
     ? givenUpItem(request)
     : permittedItem(request, "can_delete").item;
   if (!item) return;
   // A second tab may still show it as part of a draft.
-  if (conversationsHolding(request.db, item.item_id).length) {
+  if (conversationsHolding(db, item.item_id).length) {
     throw overtaken("This post was sent with a message.", "Please remove the message instead.");
   }
   // Its editor may think that it was given up, where the reply to the last save got lost.
-  if (isPartOfActivity(request.db, item.item_id)) {
+  if (isPartOfActivity(db, item.item_id)) {
     throw overtaken("This post is part of an activity.", "Please remove it there.");
   }
-  request.db.remove("item", { item_id: item.item_id });
+  const { item_id } = item;
+  const remove = () => db.remove("item", { item_id });
+  // Who changes a template makes another one, and deletes the former.
+  if (item.attachment_target_type === "prompt") keepFilesAfter(service, item_id, remove);
+  else remove();
 }
 
 /**
