@@ -86,6 +86,10 @@ test("a film that is opened from the feed sounds once, obeys its buttons and end
   await film.getByRole("button", { name: "Pause" }).first().waitFor();
   await page.keyboard.press(" ");
   await film.getByRole("button", { name: "Play" }).first().waitFor();
+  // In Safari the post around it keeps the focus.
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  await page.keyboard.press(" ");
+  await film.getByRole("button", { name: "Pause" }).first().waitFor();
   await page.keyboard.press("Escape");
 
   await post.getByTestId(":watch-video").press("Enter");

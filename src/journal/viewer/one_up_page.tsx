@@ -5,6 +5,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import type { CompositeImageHotspot, ItemPageRecord } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/join_classes";
+import { useKeyPress } from "../../design/events/use_key_press";
 import { fromWidth } from "../../design/layout/size_class";
 import { worksByKeys } from "../../design/overlays/kept_focus";
 import { VideoPlayer } from "../../media";
@@ -62,6 +63,13 @@ export default function OneUpPage(props: OneUpPageProps) {
     // After a press Safari would show the focus, and the film keep its buttons over the picture.
     if (worksByKeys() || !activeElement.matches(":focus-visible")) region?.focus({ preventScroll: true });
   }, []);
+  // Then the post has it, where Space means the film, too.
+  useKeyPress(" ", (event) => {
+    const region = playRegion.current;
+    if (!region || event.target === region || !(event.target as Element).contains(region)) return;
+    event.preventDefault();
+    if (!event.repeat) region.click();
+  });
 
   const playVideo = (index: number) => {
     // Phones let a press start a film only while it lasts.
