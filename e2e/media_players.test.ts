@@ -50,6 +50,37 @@ test("a film that was left goes on where it was", async ({ shared }) => {
   await expect.poll(() => time(page)).toBeCloseTo(left);
 });
 
+test("a film outlasts whoever drags a scroll bar, and hears the keys while it fills the screen", async ({
+  shared,
+}) => {
+  const page = await open(shared, "film");
+  // What lies below the pointer scrolls itself, as with a press on its bar.
+  await page.evaluate(() => {
+    const list = document.body.appendChild(document.createElement("section"));
+    list.style.cssText = "position: fixed; inset: 400px 0 0; overflow: auto; z-index: 9";
+    list.innerHTML = "<p style='width: 9px; height: 3000px'></p>";
+    list.addEventListener("scroll", () => (document.title = "scrolled"));
+  });
+  await page.mouse.move(900, 500);
+  await page.mouse.down();
+  await page.mouse.wheel(0, 30);
+  await expect.poll(() => page.title()).toBe("scrolled");
+  await page.mouse.up();
+
+  const button = page.getByTestId(":fullscreen-video");
+  await button.click();
+  await page.waitForFunction(() => document.activeElement === document.fullscreenElement);
+  await page.keyboard.press(" ");
+  await expect.poll(() => isPaused(page)).toBe(false);
+  await page.keyboard.press(" ");
+  await expect.poll(() => isPaused(page)).toBe(true);
+  await page.evaluate(() => document.exitFullscreen());
+  await expect.poll(() => button.evaluate((element) => element === document.activeElement)).toBe(true);
+
+  await page.mouse.click(900, 500);
+  await page.getByText("The film is gone").waitFor();
+});
+
 test("captions are remembered, and their menu doesn't end the film", async ({ shared }) => {
   const page = await open(shared, "film");
   const shown = () =>

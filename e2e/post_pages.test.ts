@@ -151,7 +151,7 @@ test("the film, the voice and the links of a page work where the post is large",
   await dialog.getByText("2 / 3").waitFor();
 });
 
-test("one voice is heard at a time, none while somebody speaks, and a paused one plays on", async ({
+test("one voice is heard at a time, none behind a post or while somebody speaks, and a paused one plays on", async ({
   kivora,
 }) => {
   const item_id = addHotspots(kivora);
@@ -160,9 +160,17 @@ test("one voice is heard at a time, none while somebody speaks, and a paused one
      WHERE item_id = @item_id AND position = 0`,
     { item_id },
   );
-  const page = await openAs(kivora, "teacher", `/item/${item_id}`);
-  await watchPlayers(page);
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const countPlaying = await watchPlayers(page);
+  const post = findPost(page, "Na segunda-feira");
+  await scrollTo(post);
+  await post.getByRole("button", { name: "Play" }).click();
+  await expect.poll(countPlaying).toBe(1);
+  // The buttons of the voice stay behind.
+  await post.getByTestId(":open-item-modal").click({ position: { x: 20, y: 20 } });
   const dialog = page.getByRole("dialog", { name: "Beatriz" });
+  await dialog.waitFor();
+  await expect.poll(countPlaying).toBe(0);
   const onPage = dialog.getByRole("button", { name: "Listen to audio" });
   await onPage.click();
   const [voice, caption] = ["Audio Player", "Audio Caption"].map((name) =>

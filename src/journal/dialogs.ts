@@ -1,4 +1,5 @@
 import { isLtiSession } from "../core/account/lti_launch";
+import { pausePlayers } from "../core/environment/one_sound";
 import type { ItemRecord } from "../core/records/item";
 import { dialog, type DialogOptions } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
@@ -20,13 +21,16 @@ const openItem = dialog(
   () => ({ name: "itemModal", fullScreen: true, closesOnEscape: !isLtiSession() }),
 );
 
-export const openItemModal = (itemId: string, options: ItemModalOptions = {}) =>
-  openItem({ itemId, options });
+/** What sounds on the page behind it would have no button any more. */
+export const openItemModal = (itemId: string, options: ItemModalOptions = {}) => {
+  pausePlayers();
+  return openItem({ itemId, options });
+};
 
 /** As it came with its code: some may see the post in no other way, and would ask for it in vain. */
 export const openScannedPost = (post: ItemRecord) => openItemModal(post.item_id, { scannedPost: post });
 
-/** The work alone. */
+/** The work alone. Children look at an activity's example while its instructions are read to them. */
 export const openItemPreview = dialog(() => import("./item_modal/item_preview"), {
   name: "itemPreview",
   fullScreen: true,

@@ -35,8 +35,13 @@ export function OutsideClick({ onOutsideClick, disabled = false, ref, ...props }
         endPress(event);
       };
       document.addEventListener("pointerup", onUp, options);
-      // The press became a scroll.
+      // The press became a scroll, by finger or on a scroll bar.
       document.addEventListener("pointercancel", () => press?.abort(), options);
+      const onScroll = ({ target }: Event) => {
+        const scrolled = target === document ? document.documentElement : target;
+        if (scrolled === down.target) press?.abort();
+      };
+      document.addEventListener("scroll", onScroll, options);
     };
     document.addEventListener("pointerdown", onDown, true);
     return () => {

@@ -8,9 +8,17 @@ import { useMediaPlayer } from "./media_player";
 export function MediaFullscreenButton({ inverted, ...props }: MediaButtonProps) {
   const player = useMediaPlayer();
   useEffect(() => {
-    // Our own controls stay behind, on the page.
+    let before: Element | null = null;
+    // Our own controls stay behind, on the page, and the keys with them unless the film has the focus.
     const follow = () => {
-      if (player.element) player.element.controls = document.fullscreenElement !== null;
+      const { element } = player;
+      if (!element) return;
+      const isFull = document.fullscreenElement === element;
+      if (isFull) before = document.activeElement;
+      else if (document.activeElement === element)
+        (before as HTMLElement | null)?.focus({ preventScroll: true });
+      element.controls = document.fullscreenElement !== null;
+      if (isFull) element.focus({ preventScroll: true });
     };
     document.addEventListener("fullscreenchange", follow);
     return () => document.removeEventListener("fullscreenchange", follow);
