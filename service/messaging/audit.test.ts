@@ -5,7 +5,7 @@ import { DEMO } from "../people/demo";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_CONVERSATIONS } from "./demo";
 import { addMessage } from "./messages";
-import { ask } from "./test_messages";
+import { ask, followAllMembership } from "./test_messages";
 
 const kivora = await startTestService();
 const admin = kivora.as(DEMO.schoolAdmin);
@@ -84,12 +84,14 @@ test("an audit shows the class's own conversations of these days, and leaves no 
   expect(stranger.__typename).toBe("NotAllowed");
 });
 
-test("whom the school lists is audited without a class, too", async () => {
-  const { db } = kivora.service;
-  const classes = "UPDATE class SET archive_date = @date WHERE org_id = @school";
-  db.run(classes, { date: kivora.service.now(), ...DEMO });
+test("whom the school lists is audited without a class, too, with what they wrote while they had one", async () => {
+  const { service } = kivora;
+  const place = { class_id: DEMO.room12, person_id: "person.felix", role: "student" } as const;
+  service.db.change("class_member", { ...place, leave_date: service.now() });
+  followAllMembership(service);
   const view = await ask(admin, AUDIT_DOCUMENTS.person.list, rosa);
-  db.run(classes, { date: undefined, ...DEMO });
+  service.db.change("class_member", { ...place, leave_date: null });
+  followAllMembership(service);
   expect(view.conversationsConnection.conversations.map(({ id }: any) => id)).toContain(
     DEMO_CONVERSATIONS.direct,
   );
