@@ -35,7 +35,11 @@ export const CLASS_SETTINGS = {
     hint: "Students will be able to edit who is tagged in posts they're tagged in, including adding or removing other students.",
     isOn: false,
   },
-  parent_item_sharing_enabled: { label: "Enable family sharing", isOn: false },
+  parent_item_sharing_enabled: {
+    label: "Enable family sharing",
+    hint: "Families and students will be able to share links to their posts. These stop working while this is off.",
+    isOn: false,
+  },
   save_to_camera_roll_enabled: { label: "Save to camera roll", isOn: true },
   summary_skill_enabled: { label: "Enable Rating Skill", isOn: false },
   sample_student_enabled: { label: "Enable sample student", isOn: false },
