@@ -44,7 +44,7 @@ function Known({ names }: { names: readonly string[] }) {
     <>
       <p>{names.length === 1 ? "This student is" : "These students are"} in your class already:</p>
       <ShortList entries={names} most={10} />
-      <p>If you mean another child of the same name, please type that name by itself.</p>
+      <p>If you mean another child of the same name, please type it where students are added one by one.</p>
     </>
   );
 }
