@@ -171,9 +171,16 @@ test("an invitation finds its family, whoever used the device last, and lets go 
   await page.goto(`/${hashOf(link)}/decline`);
   await page.getByRole("button", { name: "Cancel" }).click();
   await page.getByText("Lotte Lindqvist").first().waitFor();
-  await page.goto(`/${hashOf(link)}/decline`);
+  const [, declineAll] = outbox.to("family@kivora.test")!.below!.split("Decline all: ");
+  const hana = {
+    student_id: "person.hana",
+    contact: "family@kivora.test",
+    contact_key: "family@kivora.test",
+  };
+  invitationSender(kivora.service, DEMO.teacher, DEMO.room12)(hana);
+  await page.goto(`/${hashOf(declineAll!)}`);
   await page.getByRole("button", { name: "Leave", exact: true }).click();
-  await page.getByText("You've been removed from Lotte's journal").waitFor();
+  await page.getByText(/You've been removed from .*Hana.*'s journal/).waitFor();
   await page.getByRole("link", { name: "Go to Kivora" }).click();
   await page.getByRole("button", { name: "Journals", exact: true }).click();
   await page.getByText("Felix Marchetti").waitFor();

@@ -97,7 +97,7 @@ export class InvitationController extends ScreenController {
       case FamilyInviteStatus.EXISTING_ACCOUNT_LINKED:
       case FamilyInviteStatus.NEW_ACCOUNT_COMPLETED:
       case FamilyInviteStatus.DUPLICATE_ACCOUNT_LINKED:
-        if (decline) await this.#leave(family_invite_id);
+        if (decline) await this.#leave(family_invite_id, decline_all);
         else await this.#comeBack(invitation);
         break;
       case FamilyInviteStatus.INVITE_DECLINED:
@@ -116,7 +116,7 @@ export class InvitationController extends ScreenController {
   }
 
   /** Mails lie around for years. Who has a journal by one must not lose it by a slip there. */
-  async #leave(family_invite_id: string): Promise<void> {
+  async #leave(family_invite_id: string, decline_all?: string): Promise<void> {
     const isSure = await ask({
       title: `Leave ${this.studentName}'s journal?`,
       message:
@@ -124,7 +124,7 @@ export class InvitationController extends ScreenController {
       ok: "Leave",
       tone: "DANGER",
     });
-    if (isSure) await this.#decline(family_invite_id);
+    if (isSure) await this.#decline(family_invite_id, decline_all);
     else if (!this.signal.aborted) navService.goToAccountHome().replace();
   }
 
