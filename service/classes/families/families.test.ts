@@ -296,6 +296,8 @@ test("with the class's link families choose their child, and a teacher lets them
 
   const mails = outbox.mails.filter(({ subject }) => subject.startsWith("Ada Byron wants to see Dylan"));
   expect(mails.map(({ to }) => to).sort()).toEqual(["coteacher@kivora.test", "teacher@kivora.test"]);
+  // The page knows by it that somebody else is signed in.
+  for (const { to, link } of mails) expect(link).toContain(`&nc_email=${encodeURIComponent(to)}`);
   const [, classId, , parent_id, student_id, approval_param, token] =
     /#\/class\/(.+)\/(approve_parent)\/(.+)\/(.+)\/(\d)\?token=([^&]+)/.exec(mails[0]!.link!)!;
   const request = { class_id: classId, parent_id, student_id, approval_param };
@@ -306,7 +308,10 @@ test("with the class's link families choose their child, and a teacher lets them
   const first = (await approve({ token }, kivora.as(DEMO.coteacher))).response;
   expect([first.succeed, first.message]).toEqual([true, "Ada Byron can now see Dylan Nguyen's journal."]);
   expect(await seesChild(linh, "person.dylan")).toBe(true);
-  expect(outbox.to("linh@mail.test")!.subject).toBe("You can now see Dylan Nguyen's journal");
+  expect(outbox.to("linh@mail.test")).toMatchObject({
+    subject: "You can now see Dylan Nguyen's journal",
+    link: expect.stringContaining("?nc_email=linh%40mail.test"),
+  });
   const late = (await approve({ approval_param: 0 })).response;
   expect([late.succeed, late.message]).toEqual([false, expect.stringContaining('under "Family Members"')]);
   expect(await seesChild(linh, "person.dylan")).toBe(true);
@@ -339,6 +344,8 @@ test("families of a guest find their child in a club, too, and the teachers of t
   expect(asked.response.need_approval).toBe(true);
   const mails = outbox.mails.filter(({ subject }) => subject.startsWith("Ada Byron wants to see Felix"));
   expect(mails.map(({ to }) => to).sort()).toEqual(["coteacher@kivora.test", "teacher@kivora.test"]);
+  // The page knows by it that somebody else is signed in.
+  for (const { to, link } of mails) expect(link).toContain(`&nc_email=${encodeURIComponent(to)}`);
   expect(mails[0]!.link).toContain(DEMO.room12);
   const answer = {
     parent_id: asked.response.person.person_id,
