@@ -155,9 +155,13 @@ export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord
     ? "This post is in the Private (Teacher Only) folder, so no student will find it."
     : sharesDevice(db, item.class_id) &&
       "The students of this class share a device, where drafts aren't visible. Only teachers will see this post.";
-  const warnings = [unseen, item.is_on_blog && "This post will also be removed from the class blog."].filter(
-    Boolean,
-  );
+  // Whoever decides about the blog alone may not know that it is in the journal already.
+  const waitsForBlog =
+    item.approval_status === APPROVAL_STATUS.APPROVED && item.is_on_blog === ON_BLOG.wished;
+  const loss = waitsForBlog
+    ? "Families won't see this post until it is finished."
+    : item.is_on_blog && "This post will also be removed from the class blog.";
+  const warnings = [unseen, loss].filter(Boolean);
   if (warnings.length && (parameters.optionalFlag("check_warnings") ?? true)) {
     throw overtaken("Send Back as Draft?", warnings.join(" "), {
       is_warning: true,

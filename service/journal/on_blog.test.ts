@@ -43,6 +43,9 @@ test("what a student wants on the blog waits for a teacher there, and nowhere el
     unapproved_item_count: 1,
   });
 
+  const { error } = await teacher.post("/api/class/send_back_as_draft_item", { item_id });
+  expect(error?.error_message).toBe("Families won't see this post until it is finished.");
+
   // Without a blog there is nothing to decide.
   await set({ blog_enabled: "0" });
   expect((await queue()).unapproved_item_count).toBe(0);
