@@ -79,7 +79,7 @@ test.each([
     router.location.setPath("/class/7").setSearch({});
     await openAccount(signIn());
     expect(await fetchNotificationData()).toMatchObject({ is_poll_enabled: true });
-    const finishWork = router.location.addLeaveGuard(() => false);
+    const finishWork = router.location.addLeaveGuard(({ isClosing }) => !isClosing);
     kivora.service.db.run("DELETE FROM session");
     for (const _again of [1, 2]) expect(await fetchNotificationData()).toBeNull();
     expect(address()).toBe("/class/7");
