@@ -11,14 +11,13 @@ import { isStudentsAccount, studentsAccountRefused } from "../people/families/st
 import { randomIcon } from "../people/icons";
 import { addStudent, createSampleClass } from "../people/membership";
 import { personByEmail, personRow } from "../people/rows";
-import { isUntouchedStudent } from "../people/untouched_account";
 import type { Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { signInPerson, type SignInMethod } from "./signed_in";
 import { unsubscribeToken } from "./unsubscribe";
 import { newVerificationLink } from "./verification_mails";
-import { replaceWaysIn } from "./ways_in";
+import { freeAddress } from "./ways_in";
 
 export type NewRole = "teacher" | "parent" | "student" | "org_admin";
 
@@ -172,15 +171,9 @@ export function checkedEmail({ db }: Service, typed: string, isOwn = false): str
   return email;
 }
 
-/**
- * The same for a student, from those who look after them. While their address was mistyped, a child may have come with
- * Google: that account holds the right one, and nothing else.
- */
+/** The same for a student, from those who look after them. */
 export function checkedStudentEmail(service: Service, typed: string): string {
-  const holder = personByEmail(service.db, typed.trim());
-  if (holder && isUntouchedStudent(service.db, holder.person_id)) {
-    replaceWaysIn(service, holder.person_id, { email: null });
-  }
+  freeAddress(service, typed.trim());
   return checkedEmail(service, typed);
 }
 

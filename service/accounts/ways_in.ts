@@ -1,6 +1,8 @@
 import type { Service } from "../service";
 import { belongsToSchool } from "../people/listed_teachers";
 import { schoolsOfStudent } from "../people/rights";
+import { personByEmail } from "../people/rows";
+import { isUntouchedStudent } from "../people/untouched_account";
 import { endSessionsOf } from "../sessions";
 import { leaveGoogle, rememberGoogle, usesGoogle } from "./google_account";
 import { endMailedTokens } from "./mailed_tokens";
@@ -46,6 +48,17 @@ export function replaceWaysIn(
     db.remove("lms_user", { person_id: personId });
     endSessionsOf(service, personId, keptSessionId);
   });
+}
+
+/**
+ * Before somebody gets the address from their teacher or school. They may have come with Google earlier, or while it was
+ * mistyped: that account holds the address, and nothing else.
+ */
+export function freeAddress(service: Service, email: string | undefined): void {
+  const holder = personByEmail(service.db, email);
+  if (holder && isUntouchedStudent(service.db, holder.person_id)) {
+    replaceWaysIn(service, holder.person_id, { email: null });
+  }
 }
 
 /**

@@ -246,9 +246,17 @@ test("one address that belongs elsewhere keeps nobody out", async () => {
     create_date: 0,
   });
   db.put("former_way_in", { person_id: "person.leo", email: "free@kivora.test" });
+  // Whoever has looked in with Google before has an account with nothing in it.
+  db.put("person", {
+    person_id: "person.early",
+    display_name: "Zoe",
+    email: "zoe@kivora.test",
+    create_date: 0,
+  });
   const rows = [
     "Kites,Tom Ash,801,family@kivora.test,email,Blue-Kite-77",
     "Kites,Ida Bell,802,free@kivora.test,email,Blue-Kite-78",
+    "Kites,Zoe Kay,803,zoe@kivora.test,email,Blue-Kite-79",
   ];
   const { errors, warnings } = await dryRun(...rows);
   expect(errors).toEqual({});
@@ -258,10 +266,11 @@ test("one address that belongs elsewhere keeps nobody out", async () => {
   await send("upload_org", roster(...rows));
   await Promise.all(service.running);
   const added =
-    "SELECT display_name, email, password_hash IS NOT NULL AS signs_in FROM person WHERE org_person_id IN ('801', '802')";
+    "SELECT display_name, email, password_hash IS NOT NULL AS signs_in FROM person WHERE org_person_id IN ('801', '802', '803')";
   expect(db.all(added)).toEqual([
     { display_name: "Tom Ash", email: null, signs_in: 0 },
     { display_name: "Ida Bell", email: "free@kivora.test", signs_in: 1 },
+    { display_name: "Zoe Kay", email: "zoe@kivora.test", signs_in: 1 },
   ]);
 });
 
@@ -274,6 +283,7 @@ test("somebody who takes an address meanwhile leaves the school as it was", asyn
     person_id: "person.ida",
     display_name: "Ida",
     email: "ida@kivora.test",
+    password_hash: "theirs",
     create_date: 0,
   });
   await Promise.all(service.running);

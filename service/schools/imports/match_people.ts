@@ -4,6 +4,7 @@ import { wholeName } from "../../../src/core/shared/names";
 import { folded } from "../../../src/core/shared/search_text";
 import { rolesOf } from "../../people/roles";
 import { personByEmail, type PersonRow } from "../../people/rows";
+import { isUntouchedStudent } from "../../people/untouched_account";
 import type { Service } from "../../service";
 import { mayBeListed, runsSchool, standingOf, type schoolOf } from "../people/transfers";
 import { IS_UNKNOWN } from "../district/unknown_students";
@@ -91,7 +92,10 @@ export function matchStudent(
   );
   const known = byId ?? byEmail;
   const holder = email === undefined ? undefined : personByEmail(db, email);
-  const isTaken = holder !== undefined && holder.person_id !== known?.person_id;
+  const isTaken =
+    holder !== undefined &&
+    holder.person_id !== known?.person_id &&
+    !isUntouchedStudent(db, holder.person_id);
   if (byId && byEmail && byEmail.person_id !== byId.person_id) {
     const other = byEmail.org_person_id ?? byEmail.display_name;
     (report.errors.students_with_same_email ??= {})[email!] = [other, key];

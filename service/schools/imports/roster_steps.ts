@@ -1,6 +1,6 @@
 import { wholeName } from "../../../src/core/shared/names";
 import { mailActivationLink } from "../../accounts/passwords";
-import { replaceWaysIn } from "../../accounts/ways_in";
+import { freeAddress, replaceWaysIn } from "../../accounts/ways_in";
 import { isAwaited } from "../../people/awaited";
 import { partPictures, randomIcon } from "../../people/icons";
 import { listTeacher } from "../../people/listed_teachers";
@@ -50,8 +50,10 @@ export function takeBack({ db }: Service, step: Step): void {
   }
 }
 
-function addPerson({ db, now }: Service, orgId: string, step: Extract<Step, NewPerson>): void {
+function addPerson(service: Service, orgId: string, step: Extract<Step, NewPerson>): void {
+  const { db, now } = service;
   const { type, person_id, first_name, last_name, email, org_person_id, password_hash } = step;
+  freeAddress(service, email);
   db.put("person", {
     person_id,
     first_name,
@@ -106,6 +108,7 @@ function bringClasses({ db }: Service, orgId: string, personId: string): void {
 
 function changeStudent(service: Service, step: Extract<Step, { type: "changes" }>): void {
   const { person_id, org_person_id, email, password_hash } = step;
+  freeAddress(service, email);
   service.db.run(
     `UPDATE person SET org_person_id = coalesce(@org_person_id, org_person_id),
        email = coalesce(email, (SELECT @email WHERE NOT EXISTS (SELECT 1 FROM person WHERE email = @email)))

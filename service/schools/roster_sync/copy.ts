@@ -1,5 +1,6 @@
 import type { RosterSyncStep } from "../../../src/core/records/roster_sync";
 import { wholeName } from "../../../src/core/shared/names";
+import { freeAddress } from "../../accounts/ways_in";
 import { newId } from "../../ids";
 import { settingsOfNewClass } from "../../people/school_choices";
 import type { Service } from "../../service";
@@ -150,6 +151,7 @@ function takePerson(copy: SchoolCopy, person: SharedPerson, number?: string): st
   const known = findPerson(service, provider, person);
   if (known && !isFull) return known.person_id;
   const { id, email, firstName: first_name, lastName: last_name } = person;
+  freeAddress(service, email);
   const other = personByEmail(db, email);
   if (other && other.person_id !== known?.person_id) {
     report("email_in_use", { id, name: fullName(person) });

@@ -89,6 +89,9 @@ test("a sync of the district brings a new school, and a mail when all is done", 
   const start = () =>
     district.post("/api/district/sync_all_schools", { ...DISTRICT, sync_type: "full_sync", _tz_offset: 0 });
   const mailCount = outbox.mails.length;
+  // One of its children has looked in with Google before.
+  const { email } = SHARED_SCHOOLS.find(({ id }) => id === "orchard-street")!.students[0]!;
+  db.put("person", { person_id: "person.early", display_name: "Early", email, create_date: 0 });
   expect((await start()).outcome).toBe("OK");
   expect((await start()).outcome).toBe(400);
   expect(await stateOf("cedar-point")).toBe("in_progress");
