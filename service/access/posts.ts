@@ -144,7 +144,7 @@ export function viewersOf(db: Database, session: Session | null, classId: string
 function isColleagueOf(db: Database, personId: string, { org_id }: ClassRow): boolean {
   const teachesThere = db.has(
     `SELECT class_id FROM class_teacher JOIN class USING (class_id) WHERE person_id = @personId AND org_id = @org_id
-     EXCEPT SELECT class_id FROM class_guest WHERE person_id = @personId`,
+     EXCEPT SELECT class_id FROM invited_teacher WHERE person_id = @personId`,
     { personId, org_id },
   );
   return teachesThere && schoolSettings(orgRow(db, org_id)).teacher_historic_data_access;

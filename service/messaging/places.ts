@@ -15,13 +15,13 @@ export interface Place {
   child_id: string | null;
   class_settings: string | null;
   /** A teacher whom others have let into the class, and who knows nobody else of its school's children and families. */
-  is_guest: number;
+  is_invited: number;
 }
 
 const inClasses = (areMeant: string, areOpen: string = IS_OPEN_TO_FAMILIES) => `
   SELECT upper(role) AS role, org_id, class_id, NULL AS child_id, class.settings AS class_settings,
-    EXISTS (SELECT 1 FROM class_guest AS guest
-      WHERE guest.class_id = class.class_id AND guest.person_id = @personId) AS is_guest
+    EXISTS (SELECT 1 FROM invited_teacher AS invited
+      WHERE invited.class_id = class.class_id AND invited.person_id = @personId) AS is_invited
     FROM present_member JOIN class USING (class_id)
     WHERE person_id = @personId AND ${areMeant}
   UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, class.settings, 0

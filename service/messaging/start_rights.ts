@@ -77,7 +77,7 @@ export function mayStartWith(
   const isSameSchool = mine.org_id !== null && mine.org_id === theirs.org_id;
   if (!isSameClass && !isSameSchool) return false;
   const reach = reachOf(mine, theirs.role, settings);
-  const isAnywhere = reach === "ALL" && !(mine.is_guest && !isStaffPlace(theirs));
+  const isAnywhere = reach === "ALL" && !(mine.is_invited && !isStaffPlace(theirs));
   return isAnywhere || (reach !== undefined && isSameClass);
 }
 

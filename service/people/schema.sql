@@ -162,8 +162,8 @@ CREATE VIEW IF NOT EXISTS class_helper AS
   SELECT class_id, person_id FROM class_teacher JOIN class USING (class_id) LEFT JOIN org USING (org_id)
   WHERE NOT EXISTS (SELECT 1 FROM person_role AS held WHERE held.person_id = class_teacher.person_id
     AND (held.scope_id IN (class.org_id, district_id) OR held.role = 'admin'));
--- Of their school they see that class alone, unless they have come there with it.
-CREATE VIEW IF NOT EXISTS class_guest AS
+-- Those of a school's class: of the school they see that class alone. Who has come there with it was invited by nobody.
+CREATE VIEW IF NOT EXISTS invited_teacher AS
   SELECT class_id, person_id FROM class_helper JOIN class_teacher USING (class_id, person_id) JOIN class USING (class_id)
   WHERE org_id IS NOT NULL AND ifnull(join_date > move_date, 1);
 -- What a teacher has given to let others in, see given.ts, is the class's once they leave it, whichever way they go: its

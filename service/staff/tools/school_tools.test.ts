@@ -71,13 +71,13 @@ test("classes move to another school with their students, unless they are somebo
   ).toMatch(/^Not transferred/);
   expect(classRow(db, DEMO.room12)!.org_id).toBe(DEMO.school2);
 
-  // The school lists none of its teachers, who are no guests all the same. Older databases had only noted the move.
-  const hasGuests = () => db.has("SELECT 1 FROM class_guest WHERE class_id = @room12", DEMO);
-  expect(hasGuests()).toBe(false);
+  // The school lists none of its teachers, whom nobody has invited all the same. Older databases had only noted the move.
+  const hasInvited = () => db.has("SELECT 1 FROM invited_teacher WHERE class_id = @room12", DEMO);
+  expect(hasInvited()).toBe(false);
   db.change("class", { class_id: DEMO.room12, move_date: null });
-  expect(hasGuests()).toBe(true);
+  expect(hasInvited()).toBe(true);
   new Database(join(service.settings.dataFolder, "kivora.sqlite"), schemas).close();
-  expect(hasGuests()).toBe(false);
+  expect(hasInvited()).toBe(false);
 });
 
 test("a class leaves its school, and its students with it where that is wanted", async () => {
