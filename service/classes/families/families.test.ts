@@ -242,6 +242,15 @@ test.each<[where: string, status: string, org_id: string, wait: number, archive_
     class_id,
   });
   const { family_invite_id } = response.connected_family_members[student_id]![0]!;
+  // Also where the student has come to somebody else's class since.
+  db.put("class", { class_id: "class.choir", org_id, class_name: "Choir", create_date: 0 });
+  db.put("class_member", {
+    class_id: "class.choir",
+    person_id: DEMO.coteacher,
+    role: "teacher",
+    join_date: 0,
+  });
+  addStudents({ ...service, now: () => service.now() + 2 * wait }, "class.choir", [student_id]);
   expect((await next.post("/api/invite/family/resend", { family_invite_id })).response.status).toBe(
     "pending",
   );

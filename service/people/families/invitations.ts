@@ -6,7 +6,7 @@ import { gone, refused } from "../../http/errors";
 import { newId } from "../../ids";
 import type { Service } from "../../service";
 import { giverOf, isStillGiven } from "../given";
-import { isFamilyOf, managesClass } from "../rights";
+import { isFamilyOf, isTeacherOf, managesClass } from "../rights";
 import { classRow, personRow, type PersonRow } from "../rows";
 import { childName, childNames } from "./child_names";
 import { askTeachers } from "./requests";
@@ -125,8 +125,9 @@ export function invitationSender(
       class_id,
       contact,
       contact_key,
-      // Who has the student in another class may send it again. It stays whose it was.
-      inviter_id: isOfClass ? giver : inviter_id,
+      // Who has the student in another class may send it again. It stays whose it was, or becomes the class's own where it went
+      // along with the student.
+      inviter_id: isOfClass ? giver : inviter_id && isTeacherOf(db, inviter_id, class_id) ? inviter_id : null,
       family_member_id: null,
       family_invite_id,
       token,
