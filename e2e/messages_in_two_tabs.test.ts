@@ -66,3 +66,18 @@ test("a new message that is begun in one tab can be finished and sent in another
   await second.getByTestId(":msg-send-message").click();
   await expectMessage(first, KWAME, "");
 });
+
+test("a message stays for whom it is while one tab schedules it and the other one writes to somebody else", async ({
+  kivora,
+}) => {
+  const [first, second] = await openTwice(kivora);
+  await choose(second, KWAME);
+  await text(second).fill("Amara fell, but she is fine.");
+  await expectMessage(first, KWAME, "Amara fell, but she is fine.");
+  await first.getByTestId(":msg-schedule-message").click();
+  await first.getByRole("dialog").waitFor();
+  await text(second).fill("Felix has lice.");
+  await chooseInstead(second, ROSA);
+  await first.keyboard.press("Escape");
+  await expectMessage(first, KWAME, "Amara fell, but she is fine.");
+});
