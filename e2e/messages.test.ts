@@ -345,6 +345,9 @@ test("what somebody was writing waits for them when their sign-in ends, and for 
   await page.getByTestId(":msg-schedule-message").click();
   // As with a new password: the open page says so, as nothing would arrive there any more.
   endSessionsOf(kivora.service, DEMO.teacher);
+  await page.getByTestId(":logout-alert-btn").waitFor();
+  // The next person at the device reads nothing behind that.
+  expect(await page.getByTestId(":msg-bubble").first().isVisible()).toBe(false);
   await page.getByTestId(":logout-alert-btn").click();
   await waitForSignInPage(page);
   expect(await page.getByTestId(":msg-schedule-modal-date").count()).toBe(0);
