@@ -11,6 +11,7 @@ import { isStudentsAccount, studentsAccountRefused } from "../people/families/st
 import { randomIcon } from "../people/icons";
 import { addStudent, createSampleClass } from "../people/membership";
 import { personByEmail, personRow } from "../people/rows";
+import { isUntouchedStudent } from "../people/untouched_account";
 import type { Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
@@ -72,9 +73,10 @@ export async function createStudent(request: ApiRequest): Promise<{ person: { pe
 
 export async function createParent(request: ApiRequest): Promise<SignedInPerson> {
   const { db, parameters } = request;
-  const holder = personByEmail(db, parameters.text("email").trim());
-  // Others with an account are told to sign in to it.
-  if (holder && isStudentsAccount(db, holder.person_id, { isInvited: parameters.has("family_invite_id") })) {
+  const holderId = personByEmail(db, parameters.text("email").trim())?.person_id;
+  const isInvited = parameters.has("family_invite_id");
+  // Others with an account are told to sign in to it, also whoever has pressed the wrong role with Google.
+  if (holderId && !isUntouchedStudent(db, holderId) && isStudentsAccount(db, holderId, { isInvited })) {
     throw studentsAccountRefused();
   }
   const person = await readForm(request, "parent");

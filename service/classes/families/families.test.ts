@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { InviteFamilyCreateError } from "../../../src/core/records/enums";
 import type { FamilyInvitesOfClass } from "../../../src/core/records/family";
+import { SIGN_IN_ERRORS } from "../../../src/core/records/sign_in";
 import { classCode, familySignupUrl } from "../../people/class_codes";
 import { DEMO, DEMO_PASSWORD } from "../../people/demo";
 import type { InvitationRow } from "../../people/families/invitations";
@@ -141,6 +142,12 @@ test("a child's own account is nobody's family, though it has a parent's address
   db.put("person_role", { person_id: "person.mother", role: "student" });
   const mother = kivora.as("person.mother");
   expect((await mother.post("/api/class/add_parent", handout)).outcome).toBe(400);
+  // Had she done so with Google, she would be asked to sign in with that: then she is family from the start.
+  const { password_hash } = personRow(db, "person.mother")!;
+  db.change("person", { person_id: "person.mother", password_hash: null });
+  const signUp = await visitor.post("/api/person/parent/create", { ...own, ...handout });
+  expect(signUp.outcome).toBe(SIGN_IN_ERRORS.emailInUse);
+  db.change("person", { person_id: "person.mother", password_hash });
   expect((await visitor.post("/api/invite/family/login", { ...own, family_invite_id })).outcome).toBe("OK");
   expect(await seesChild(mother, "person.chloe")).toBe(true);
 });
