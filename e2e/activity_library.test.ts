@@ -251,6 +251,8 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
   const assigning = page.getByRole("dialog").filter({ hasText: "Assign Now" });
   await library.getByRole("button", { name: "Assign All Activities" }).click();
   await assigning.getByText("A Garden in Our Room").waitFor();
+  // What is written about the lesson itself would reach no class.
+  expect(await assigning.getByText("Edit Activity", { exact: true }).count()).toBe(0);
   await assigning.getByRole("button", { name: "Assign Now" }).click();
   await assigning.waitFor({ state: "detached" });
   const assigned = `SELECT name FROM activity WHERE source_lesson_id IS NOT NULL AND publish_date > ${Date.now() / 1000 - 60}
