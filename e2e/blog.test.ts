@@ -189,8 +189,8 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   await blog.getByRole("button", { name: "Remove from Blog" }).click();
   await expect.poll(() => inPanel.textContent()).toBe(`${count - 1} posts`);
   await expect.poll(() => inHeader.textContent()).toBe(`${count - 1} Posts`);
-  await blog.goto(`${blog.url()}/folder/tag.empty/person.noor`);
-  await blog.getByText("There are no blog posts by Noor in this folder yet.").waitFor();
+  await blog.goto(`${blog.url()}/folder/tag.empty/person.felix`);
+  await blog.getByText("There are no blog posts by Felix in this folder yet.").waitFor();
 
   const other = await kivora.open(OPEN, PHONE);
   await expect.poll(() => findPost(other, BEAN).getByText("Nonno Carlo (from blog)").count()).toBe(2);
