@@ -46,9 +46,12 @@ test("others take pictures into posts of their own, but never the document", asy
 
 const bar = { type: "kivoraRoundedRect", width: 50, height: 10, fill: "#000000" };
 const covered = { objects: [...second!.objects, bar] };
+const photo = { type: "image", src_S3id: await upload(teacher, "jpg", JPEG), width: 100, height: 100 };
+const cover = { objects: [photo, { type: "textbox", text: "Our news" }] };
 
 test.each([
   ["on which nothing was covered", { a: first!, b: second! }, 2, true],
+  ["to which a page with a photo and a title was added", { c: cover, a: first!, b: second! }, 2, true],
   ["with a bar over a name", { a: first!, b: covered }, 2, false],
   ["with a bar, but more pages than one can draw on", { a: first!, b: covered }, 21, true],
 ])("strangers get the document %s", async (_what, pages, count, isOpen) => {

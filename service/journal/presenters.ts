@@ -88,9 +88,13 @@ export function presentItems(
      LEFT JOIN deleted_activity ON deleted_activity.prompt_id = in_response_to_prompt_id
      WHERE coalesce(activity.name, deleted_activity.name) IS NOT NULL`,
   );
-  // Unread pages count as well.
+  // Unread pages count as well. One that was added to those of a PDF covers none of them, but older posts don't say which it is.
   const drawnOverOf = related.by(
-    "SELECT DISTINCT item_id FROM chosen JOIN item_page USING (item_id) WHERE is_drawn_over IS NOT 0",
+    `SELECT DISTINCT item_id FROM chosen JOIN item USING (item_id) JOIN item_page USING (item_id)
+     WHERE attachment IS NOT NULL AND is_drawn_over IS NOT 0
+       AND (coalesce(json_array_length(attachment, '$.pictures'), 0) = 0 OR EXISTS (
+         SELECT 1 FROM json_each(attachment, '$.pictures') JOIN item_file ON name = value
+         WHERE item_file.item_id = chosen.item_id AND held_by = item_page_id))`,
   );
   const commentsOf = presentComments(service, items, viewerOf, detail);
   const children = childrenOf(service, viewerOf(items[0]!));
