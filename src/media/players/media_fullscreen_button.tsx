@@ -1,22 +1,19 @@
 import { useEffect } from "react";
 import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { ImageAssets } from "../../design/pictures/image_assets";
-import { showFullscreen } from "./fullscreen";
+import { giveKeysBack, showFullscreen } from "./fullscreen";
 import type { MediaButtonProps } from "./media_play_button";
 import { useMediaPlayer } from "./media_player";
 
 export function MediaFullscreenButton({ inverted, ...props }: MediaButtonProps) {
   const player = useMediaPlayer();
   useEffect(() => {
-    let before: Element | null = null;
     // Our own controls stay behind, on the page, and the keys with them unless the film has the focus.
     const follow = () => {
       const { element } = player;
       if (!element) return;
       const isFull = document.fullscreenElement === element;
-      if (isFull) before = document.activeElement;
-      else if (document.activeElement === element)
-        (before as HTMLElement | null)?.focus({ preventScroll: true });
+      if (!isFull && document.activeElement === element) giveKeysBack();
       element.controls = document.fullscreenElement !== null;
       if (isFull) element.focus({ preventScroll: true });
     };
