@@ -106,6 +106,11 @@ test("a mail's link tells who else is signed in why they are led home, and is an
   await signOut();
   await signIn(DEMO.family);
   expect(await openFor("family@kivora.test")).toEqual(["/family/feed", 0]);
+
+  // Another mother may come in, but not to the child whom the mail is about.
+  await openFor("family2@kivora.test");
+  await navService.goToAccountHomeWithoutAccess();
+  expect(JSON.stringify(alerts.splice(0))).toContain("select a different account");
 });
 
 test("people go home from a class that isn't theirs any more, but not from one that they have just joined", async () => {

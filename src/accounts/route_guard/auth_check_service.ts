@@ -196,11 +196,13 @@ async function tellIfArchived(classId: string): Promise<void> {
 
 /**
  * Whom the mail was for whose link led here matters only to who can't come in. Without that it is an address like any other,
- * to which a bookmark, a reload or the way back may lead the next one at the device.
+ * to which a bookmark, a reload or the way back may lead the next one at the device. The service may still refuse them there.
  */
 function forgetMailAddress(): void {
   const { location } = router;
-  if (!location.search.nc_email) return;
+  const { nc_email } = location.search;
+  if (!nc_email) return;
+  if (nc_email !== accountStore.getEmail()) navService.mailedToAnother = location.path;
   location.setSearchParam("nc_email", null).replace();
   throw accessDenied();
 }

@@ -29,6 +29,8 @@ interface PostPlace {
 class NavService {
   /** The way back leads to another screen of the console. */
   hasNavigated = false;
+  /** The path to which a mail's link has led somebody else than the mail was for. They may see it, too. */
+  mailedToAnother?: string;
 
   /**
    * Keeps the search part unless told otherwise. The path that is already shown opens anew. The answer takes a search,
@@ -155,16 +157,7 @@ class NavService {
   }
 
   async #sendHome(classId: string): Promise<void> {
-    // As far as this page knows, or the last one did: a colleague may have deleted it since. Then no cache is to blame.
-    const isTheirs =
-      accountStore.canAccessToClass(classId) ||
-      accountStore.canAccessToClassStudent(classId) ||
-      (classId !== "" && accountStore.lastAccessedClassId === classId);
-    const isRead = await tell({
-      title: isTheirs
-        ? "You don't have access to this class any more."
-        : "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
-    });
+    const isRead = await tell({ title: this.#whyNoAccess(classId) });
     if (!isRead) return;
     if (router.location.path.includes("activities/library") && accountStore.isInstructor()) {
       this.goToPath("/activities/library", true);
@@ -173,6 +166,17 @@ class NavService {
     // What they may do has changed: the page begins anew before it chooses their home.
     window.history.replaceState(null, "", "#/");
     window.location.reload();
+  }
+
+  #whyNoAccess(classId: string): string {
+    // As far as this page knows, or the last one did: a colleague may have deleted it since. Then no cache is to blame.
+    const isTheirs =
+      accountStore.canAccessToClass(classId) ||
+      accountStore.canAccessToClassStudent(classId) ||
+      (classId !== "" && accountStore.lastAccessedClassId === classId);
+    if (isTheirs) return "You don't have access to this class any more.";
+    if (router.location.path === this.mailedToAnother) return t("accountSwitcher:accessDeniedWarning");
+    return "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)";
   }
 
   /** Somebody who may not be here signs in again, and comes back unless that has been tried. */
