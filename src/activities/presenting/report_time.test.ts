@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { Activity } from "../../core/records/activity";
 import { startTestConsole } from "../../console/test_console";
 import type { Presented } from "../library/presentation";
@@ -22,6 +22,8 @@ vi.spyOn(flagStore, "value").mockReturnValue(true);
 vi.spyOn(accountStore, "personId", "get").mockReturnValue("person.1");
 const report = vi.mocked(post).mockResolvedValue({});
 const save = vi.mocked(bookmarkActivity);
+// Another file of the same worker may have sent something through it.
+beforeEach(() => report.mockClear());
 
 test("each minute in front of the class is reported, until the end", async () => {
   vi.useFakeTimers();
@@ -37,7 +39,6 @@ test("each minute in front of the class is reported, until the end", async () =>
 });
 
 test("the time of an activity in a lesson counts for the teacher's copy of it", async () => {
-  report.mockClear();
   const duplicatedActivity = { prompt_id: "own.lesson", contained_prompt_ids: ["own.0", "own.1"] };
   save.mockResolvedValue({ duplicatedActivity } as Awaited<ReturnType<typeof bookmarkActivity>>);
   const takeCopies = vi.mocked(writeLessonCopies).mockReturnValue("own.1");
