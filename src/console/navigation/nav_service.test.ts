@@ -110,6 +110,13 @@ test("whoever was last in a class that a colleague has deleted since isn't told 
   expect(blamesCache).toEqual([false, true]);
 });
 
+test("whom a colleague's mail has led to a page reads why it is refused, also before all texts are there", async () => {
+  await signInPerson(DEMO.teacher, "teacher");
+  navService.mailedToAnother = router.location.path;
+  await navService.goToAccountHomeWithoutAccess("class.of-strangers");
+  expect(alerts.splice(0)).toEqual([expect.stringContaining("select a different account")]);
+});
+
 test("a post is found in the feed of whom it shows", async () => {
   const post = { class_id: "class.1", people_tags: { objects: [{ person_id: "person.felix" }] } };
   const places: string[] = [];

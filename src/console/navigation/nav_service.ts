@@ -6,7 +6,7 @@ import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { tell } from "../../design/dialogs/ask";
-import { t } from "../../strings";
+import { loadTextsOfScreens, t } from "../../strings";
 import { leadToSignIn } from "../account/sign_out";
 import { features } from "../features";
 import type { ConsoleLocation } from "../router/console_location";
@@ -157,6 +157,8 @@ class NavService {
   }
 
   async #sendHome(classId: string): Promise<void> {
+    // The page to which a mail leads may be refused before all texts are there.
+    await loadTextsOfScreens().catch(() => {});
     const isRead = await tell({ title: this.#whyNoAccess(classId) });
     if (!isRead) return;
     if (router.location.path.includes("activities/library") && accountStore.isInstructor()) {
