@@ -272,6 +272,14 @@ test("one address that belongs elsewhere keeps nobody out", async () => {
     { display_name: "Ida Bell", email: "free@kivora.test", signs_in: 1 },
     { display_name: "Zoe Kay", email: "zoe@kivora.test", signs_in: 1 },
   ]);
+
+  // Nor does such an account stand in the way of those who have an address already.
+  db.change("person", { person_id: "person.early", email: "ida@home.test" });
+  const again = await dryRun("Kites,Ida Bell,802,ida@home.test,email,Blue-Kite-80");
+  expect([again.errors, again.warnings.students_with_emails_of_others]).toEqual([
+    {},
+    [{ student_id: "802", email: "ida@home.test" }],
+  ]);
 });
 
 test("somebody who takes an address meanwhile leaves the school as it was", async () => {

@@ -92,10 +92,11 @@ export function matchStudent(
   );
   const known = byId ?? byEmail;
   const holder = email === undefined ? undefined : personByEmail(db, email);
+  // Who has an address keeps it, and needs nobody else's.
   const isTaken =
     holder !== undefined &&
     holder.person_id !== known?.person_id &&
-    !isUntouchedStudent(db, holder.person_id);
+    Boolean(known?.email || !isUntouchedStudent(db, holder.person_id));
   if (byId && byEmail && byEmail.person_id !== byId.person_id) {
     const other = byEmail.org_person_id ?? byEmail.display_name;
     (report.errors.students_with_same_email ??= {})[email!] = [other, key];
