@@ -166,7 +166,11 @@ function knownOwners(db: Database, named: Map<string, GoogleStudent>): Map<strin
      WHERE provider = 'google' AND outside_id IN (SELECT value FROM json_each(@ids))`,
     { ids: JSON.stringify([...others.keys()]) },
   );
-  for (const { outside_id, person_id } of known) owners.set(others.get(outside_id)!, person_id);
+  // A child who has once come into a classmate's account, by a mistyped address, is somebody else all the same.
+  const listed = new Set(owners.values());
+  for (const { outside_id, person_id } of known) {
+    if (!listed.has(person_id)) owners.set(others.get(outside_id)!, person_id);
+  }
   return owners;
 }
 

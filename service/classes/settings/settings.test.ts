@@ -347,6 +347,8 @@ test("children whose address has changed at Google stay who they are in a class 
   // She signs in with Google, Cleo with a password, and Dan not yet.
   db.put("outside_id", { provider: "google", outside_id: "1", owner_id: ana });
   db.change("person", { person_id: cleo, password_hash: "hers" });
+  // The third Emma once came into the second one's account, which had her address by mistake.
+  db.put("former_google", { outside_id: "5", person_id: idOf("emma.2@old.test") });
   course.students.objects = [
     student("1", "ana.lund@new.test", "Ana Lund"),
     student("2", "emma@new.test", "Emma"),
