@@ -345,6 +345,14 @@ test("a child whose address was mistyped gets the right one, and comes to their 
   expect(error?.error_title).toMatch("has another address now");
   expect(await comeAsStudent(right)).toBeDefined();
   expect(await comeAsStudent(right, { is_sign_in: "true" })).not.toBe("person.felix");
+
+  // Nor is it the account of a mother whose address it had.
+  const mother = async () =>
+    (await comeWithGoogle("felix.mum@home.test", "parent", { is_sign_in: "true" })).response?.person.roles;
+  await correct("felix.mum@home.test");
+  expect(await mother()).toEqual(["student"]);
+  await correct("felix@school.test");
+  expect(await mother()).toEqual(["parent"]);
   expect(await correct("")).toBe("OK");
 });
 

@@ -1,4 +1,5 @@
 import type { Database } from "../database/database";
+import { isOnlyStudent } from "../people/only_student";
 import { outsideIds } from "../people/roster_ids";
 import { personRow, type PersonRow } from "../people/rows";
 import { changePersonSettings, personSettings } from "../people/person_settings";
@@ -40,11 +41,13 @@ export function rememberGoogle(db: Database, personId: string): void {
   }
 }
 
-export function hasOtherAddress(db: Database, outsideId: string): boolean {
-  return db.has(
-    "SELECT 1 FROM former_google JOIN person USING (person_id) WHERE outside_id = @outsideId AND email IS NOT NULL",
+export function hasOtherAddress(db: Database, outsideId: string, role: string): boolean {
+  const [owner] = db.column<string>(
+    "SELECT person_id FROM former_google JOIN person USING (person_id) WHERE outside_id = @outsideId AND email IS NOT NULL",
     { outsideId },
   );
+  // Parents may have come into their child's account, while it had their address. It isn't what they look for.
+  return owner !== undefined && (role === "student" || !isOnlyStudent(db, owner));
 }
 
 /** The former Google account would still let somebody in. `awaitsOther` when they will come with another. */

@@ -38,7 +38,7 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
     const present = findGoogleAccount(request, claims);
     // Whom a class awaits is its student, whichever entrance they take.
     if (present) joinAwaitingClasses(service, present, claims.email);
-    if (!present && parameters.flag("is_sign_in") && hasOtherAddress(db, claims.sub)) {
+    if (!present && parameters.flag("is_sign_in") && hasOtherAddress(db, claims.sub, role)) {
       throw refused(
         "This Google account belonged to an account that has another address now",
         role === "student"
