@@ -57,6 +57,15 @@ test("a token says who is signed in: a person, a class, or a student picked on t
   expect(await ask(kivora.asClass(DEMO.room3, DEMO.coteacher))).toEqual([undefined, DEMO.room3]);
 });
 
+test("students belong to their school in the holidays, too, when all their classes have ended", async () => {
+  const endClub = (archive_date: number | null) =>
+    service.db.change("class", { class_id: DEMO.readingClub, archive_date });
+  endClub(1);
+  const { response } = await kivora.as(DEMO.student).get("/api/auth/auth_or_class_user_info");
+  expect(response.auth_user).toMatchObject({ attends_ids: [], student_active_org_ids: [DEMO.school] });
+  endClub(null);
+});
+
 test("only its owner's sign-in ends with a token, and at once", async () => {
   const [here, there] = [kivora.as(DEMO.teacher), kivora.as(DEMO.teacher)];
   expect((await here.post("/api/auth/logout", { reason: "test" })).outcome).toBe("OK");

@@ -223,6 +223,13 @@ test("a list from elsewhere means the school's students by their number or addre
     last_name: "Sato",
     org_person_id: "0063",
   });
+  // She has looked in with Google before, and that account has nothing in it.
+  db.put("person", {
+    person_id: "person.early",
+    display_name: "Hana",
+    email: "hana@home.test",
+    create_date: 0,
+  });
   const header = "Student ID;First Name;Last Name;Email";
   const { preview } = await upload(
     "student",
@@ -552,10 +559,14 @@ test("only its owner imports a file, and only with a preview", async () => {
   expect(await tasks()).toMatchObject([{ id: task_info_id, status: "SUCCEED" }]);
   expect(await refusal(admin, file)).toBe("OK");
   expect(await tasks()).toEqual([]);
-  const data = await admin.get("/api/org/download_bulk_data_csv", { org_id, model_type: "student" });
-  expect((await ended(data.response.task_info_id)).status).toBe("SUCCEED");
+  const downloads = await Promise.all([
+    admin.get("/api/org/download_bulk_data_csv", { org_id, model_type: "student" }),
+    admin.get("/api/org/download_journal_zip", { org_id, class_id: DEMO.room12 }),
+  ]);
+  const ids = downloads.map(({ response }) => response.task_info_id);
+  for (const id of ids) expect((await ended(id)).status).toBe("SUCCEED");
   db.run("DELETE FROM person_role WHERE person_id = @id AND role = 'org_admin'", { id: DEMO.schoolAdmin });
-  for (const id of [task_info_id, data.response.task_info_id])
+  for (const id of [task_info_id, ...ids])
     expect((await admin.get("/api/task_info/poll", { task_info_id: id })).outcome).toBe(403);
   db.put("person_role", { person_id: DEMO.schoolAdmin, role: "org_admin", scope_id: org_id });
 });
