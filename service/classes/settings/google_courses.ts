@@ -166,10 +166,12 @@ function knownOwners(db: Database, named: Map<string, GoogleStudent>): Map<strin
      WHERE provider = 'google' AND outside_id IN (SELECT value FROM json_each(@ids))`,
     { ids: JSON.stringify([...others.keys()]) },
   );
-  // A child who has once come into a classmate's account, by a mistyped address, is somebody else all the same.
-  const listed = new Set(owners.values());
+  const nameOf = (email: string) => wholeName(namesOf(named.get(email)!));
+  const listed = new Map(Array.from(owners, ([email, id]) => [id, nameOf(email)]));
   for (const { outside_id, person_id } of known) {
-    if (!listed.has(person_id)) owners.set(others.get(outside_id)!, person_id);
+    const email = others.get(outside_id)!;
+    // Two accounts of one child have one name. Who once came into a classmate's, by a mistyped address, is somebody else.
+    if ([undefined, nameOf(email)].includes(listed.get(person_id))) owners.set(email, person_id);
   }
   return owners;
 }

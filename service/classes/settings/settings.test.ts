@@ -347,8 +347,10 @@ test("children whose address has changed at Google stay who they are in a class 
   // She signs in with Google, Cleo with a password, and Dan not yet.
   db.put("outside_id", { provider: "google", outside_id: "1", owner_id: ana });
   db.change("person", { person_id: cleo, password_hash: "hers" });
-  // The third Emma once came into the second one's account, which had her address by mistake.
-  db.put("former_google", { outside_id: "5", person_id: idOf("emma.2@old.test") });
+  // The second Emma has another account at Google, too, and Fay once came into hers, which had Fay's address by mistake.
+  for (const outside_id of ["7", "8"]) {
+    db.put("former_google", { outside_id, person_id: idOf("emma.2@old.test") });
+  }
   course.students.objects = [
     student("1", "ana.lund@new.test", "Ana Lund"),
     student("2", "emma@new.test", "Emma"),
@@ -356,6 +358,8 @@ test("children whose address has changed at Google stay who they are in a class 
     student("4", "cleo@new.test", "Cleo Ito"),
     student("5", "emma.3@new.test", "Emma"),
     student("6", "dan@new.test", "Dan Roy"),
+    student("7", "emma.2@older.test", "Emma"),
+    student("8", "fay@new.test", "Fay Kay"),
   ];
   for (let sync = 1; sync <= 2; sync++) {
     const reply = await teacher.post("/api/class/sync_google_course", {
@@ -370,6 +374,7 @@ test("children whose address has changed at Google stay who they are in a class 
       { person_id: idOf("emma.2@old.test"), email: "emma.2@old.test" },
       { person_id: expect.any(String), email: "emma.3@new.test" },
       { person_id: idOf("emma@old.test"), email: "emma@new.test" },
+      { person_id: expect.any(String), email: "fay@new.test" },
     ]);
   }
 });
