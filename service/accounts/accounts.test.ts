@@ -353,6 +353,15 @@ test("a child whose address was mistyped gets the right one, and comes to their 
   expect(await mother()).toEqual(["student"]);
   await correct("felix@school.test");
   expect(await mother()).toEqual(["parent"]);
+
+  // A class that awaits a classmate with such an account lets them in.
+  const classmate = "classmate@school.test";
+  await correct(classmate);
+  expect(await comeAsStudent(classmate)).toBe("person.felix");
+  await correct("felix@school.test");
+  expect(await comeAsStudent(classmate, { is_sign_in: "true" })).toBeUndefined();
+  service.db.put("google_roster", { class_id: DEMO.room12, email: classmate });
+  expect(await comeAsStudent(classmate, { is_sign_in: "true" })).toBeDefined();
   expect(await correct("")).toBe("OK");
 });
 
