@@ -339,8 +339,9 @@ test("a child whose address was mistyped gets the right one, and comes to their 
   expect(await correct(right)).toBe("OK");
   expect(await comeAsStudent(right, { is_sign_in: "true" })).toBe("person.felix");
 
-  // With the former one they would find an empty journal.
+  // With the former one they would find an empty journal, and so they would where a colleague's class awaits them by it.
   await correct("felix@school.test");
+  service.db.put("google_roster", { class_id: DEMO.room12, email: right });
   const { error } = await comeWithGoogle(right, "student", { is_sign_in: "true" });
   expect(error?.error_title).toMatch("has another address now");
   expect(await comeAsStudent(right)).toBeDefined();
@@ -353,15 +354,6 @@ test("a child whose address was mistyped gets the right one, and comes to their 
   expect(await mother()).toEqual(["student"]);
   await correct("felix@school.test");
   expect(await mother()).toEqual(["parent"]);
-
-  // A class that awaits a classmate with such an account lets them in.
-  const classmate = "classmate@school.test";
-  await correct(classmate);
-  expect(await comeAsStudent(classmate)).toBe("person.felix");
-  await correct("felix@school.test");
-  expect(await comeAsStudent(classmate, { is_sign_in: "true" })).toBeUndefined();
-  service.db.put("google_roster", { class_id: DEMO.room12, email: classmate });
-  expect(await comeAsStudent(classmate, { is_sign_in: "true" })).toBeDefined();
   expect(await correct("")).toBe("OK");
 });
 

@@ -4,7 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { gone, refused } from "../http/errors";
 import { connectOnTheWayIn } from "../people/families/connect";
-import { isAwaitedByClass, joinAwaitingClasses } from "../people/google_roster";
+import { joinAwaitingClasses } from "../people/google_roster";
 import { createSampleClass } from "../people/membership";
 import { changePersonSettings } from "../people/person_settings";
 import { rolesOf } from "../people/roles";
@@ -38,10 +38,8 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
     const present = findGoogleAccount(request, claims);
     // Whom a class awaits is its student, whichever entrance they take.
     if (present) joinAwaitingClasses(service, present, claims.email);
-    // Their teacher has been told that they come with this very account.
-    const isInvited = role === "student" && isAwaitedByClass(db, claims.email);
-    const isSignIn = parameters.flag("is_sign_in") && !isInvited;
-    if (!present && isSignIn && hasOtherAddress(db, claims.sub, role)) {
+    // Whom a class awaits, too: a new account would hold the address, and nobody could give it to their own any more.
+    if (!present && parameters.flag("is_sign_in") && hasOtherAddress(db, claims.sub, role)) {
       throw refused(
         "This Google account belonged to an account that has another address now",
         role === "student"

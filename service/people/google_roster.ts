@@ -19,14 +19,6 @@ export function awaitGoogleStudents({ db }: Service, classId: string, emails: st
   );
 }
 
-/** Whether a class keeps a place for whoever has the address at Google. */
-export function isAwaitedByClass(db: Database, email: string): boolean {
-  return db.has(
-    "SELECT 1 FROM google_roster JOIN class USING (class_id) WHERE email = @email AND archive_date IS NULL",
-    { email },
-  );
-}
-
 /**
  * Whom a school lists comes by such a list into classes of that school or its district alone, and so does every adult: one
  * from elsewhere may be made up.
